@@ -33,7 +33,8 @@ Window::Options windowAsLeft() {
     return {.kind = Window::Kind::Shown,
             .title = name,
             .width = length("window_width", firstWindow.width, leastWindow.width),
-            .height = length("window_height", firstWindow.height, leastWindow.height)};
+            .height = length("window_height", firstWindow.height, leastWindow.height),
+            .maximized = settings.getTruth("window_maximized")};
 }
 
 void remember(const Window& window) {
@@ -95,7 +96,6 @@ int main(int, char**) try {
     files = Files(folders.package, folders.writable);
     settings.open(files.writablePath() + "settings.json");
     Graphics graphics(windowAsLeft());
-    if (settings.getTruth("window_maximized")) SDL_MaximizeWindow(graphics.window.handle());
     while (!play(graphics, folders)) {
     }
 } catch (const std::exception& error) {

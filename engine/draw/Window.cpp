@@ -14,6 +14,9 @@ namespace engine {
 namespace {
 
 constexpr double designWidth = 1200, widest = 1560, lowest = 720, highest = 900;
+// A desktop tells of its frames only round a window that shows. Those that we have met are slimmer.
+constexpr int frameWidth = 12, frameHeight = 48;
+constexpr std::uint64_t longestWait = 200;  // for the desktop, in milliseconds
 
 // Started once for the whole run, whatever windows come and go: loading the graphics driver takes a good part of a
 // second, and it does not clean up after itself when it is unloaded.
@@ -39,12 +42,21 @@ void startVideo(Window::Kind kind) {
     if (started) SDL_GL_LoadLibrary(nullptr);
 }
 
-// The last one may have been larger.
-void fitOnDisplay(int& width, int& height) {
+// In the middle of what the desktop's panels leave free, whole with its frame. The last display may have been larger.
+SDL_Rect placeOnDisplay(int width, int height) {
     SDL_Rect room;
-    if (SDL_GetDisplayUsableBounds(0, &room) != 0) return;
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0) return {0, 0, width, height};
+    room.w -= frameWidth;
+    room.h -= frameHeight;
     width = std::min(width, room.w);
     height = std::min(height, room.h);
+    return {room.x + (room.w - width) / 2, room.y + (room.h - height) / 2, width, height};
+}
+
+template <class Condition>
+void waitUntil(Condition isMet) {
+    const std::uint64_t end = SDL_GetTicks64() + longestWait;
+    while (SDL_PumpEvents(), !isMet() && SDL_GetTicks64() < end) SDL_Delay(2);
 }
 
 }  // namespace
@@ -102,9 +114,9 @@ Window::Window(const Options& options) : width(options.width), height(options.he
         startVideo(options.kind);
         const Uint32 look =
             options.kind == Kind::OffScreen ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-        if (options.kind == Kind::Shown) fitOnDisplay(width, height);
-        window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                                  SDL_WINDOW_OPENGL | look);
+        const SDL_Rect place =
+            options.kind == Kind::Shown ? placeOnDisplay(width, height) : SDL_Rect{0, 0, width, height};
+        window = SDL_CreateWindow(options.title.c_str(), place.x, place.y, place.w, place.h, SDL_WINDOW_OPENGL | look);
         context = window ? SDL_GL_CreateContext(window) : nullptr;
         if (!context) {
             const std::string reason = SDL_GetError();
@@ -113,9 +125,22 @@ Window::Window(const Options& options) : width(options.width), height(options.he
         }
         SDL_GL_SetSwapInterval(options.kind == Kind::Shown ? 1 : 0);
         gl.connect();
+        if (options.kind == Kind::Shown) settle(options.maximized);
         SDL_GL_GetDrawableSize(window, &width, &height);
     }
     shown = options.visible == Size{} ? screenFor(width, height) : fitted(options.visible, width, height);
+}
+
+// Until it has the size that it keeps: the desktop may give it another than it asks for, and what is laid out for one
+// size begins anew in the next.
+void Window::settle(bool maximized) {
+    const auto is = [this](Uint32 state) { return (SDL_GetWindowFlags(window) & state) != 0; };
+    const bool framed = SDL_GetWindowBordersSize(window, nullptr, nullptr, nullptr, nullptr) == 0;
+    if (framed) waitUntil([&] { return is(SDL_WINDOW_INPUT_FOCUS); });  // which a desktop gives last
+    if (!maximized || is(SDL_WINDOW_MAXIMIZED)) return;
+    const Size before = windowPoints();
+    SDL_MaximizeWindow(window);  // only now, or some desktops forget what it shrinks back to
+    waitUntil([&] { return windowPoints() != before; });
 }
 
 Window::~Window() {

@@ -48,8 +48,9 @@ public:
     struct Options {
         Kind kind = Kind::Null;
         std::string title = "";
-        int width = 1200, height = 800;  // of the surface, in pixels
+        int width = 1200, height = 800;  // of the surface, in pixels; less where the display has no room for it
         Size visible{};                  // empty: screenFor decides
+        bool maximized = false;          // and shrinks back to that size
     };
 
     explicit Window(const Options& options);
@@ -68,6 +69,8 @@ public:
     SDL_Window* handle() const { return window; }
 
 private:
+    void settle(bool maximized);
+
     Screen shown;
     SDL_Window* window = nullptr;
     void* context = nullptr;

@@ -46,6 +46,21 @@ TEST(Screen, IsWideEnoughForTheLayoutsAndGetsBarsBeyondPhonesAndTablets) {
     EXPECT_EQ(fitted({1200, 800}, 1600, 800).viewport, (Rect{200, 0, 1200, 800})) << "resized while the game runs";
 }
 
+TEST(Window, ShowsWholeWithItsFrameOnASmallDisplay) {
+    constexpr int titleBar = 41, sides = 10;  // the largest that we have met
+    const Window large({.kind = Window::Kind::Shown, .width = 5000, .height = 5000});
+    SDL_Rect display, place;
+    SDL_GetDisplayBounds(0, &display);
+    SDL_GetWindowPosition(large.handle(), &place.x, &place.y);
+    SDL_GetWindowSize(large.handle(), &place.w, &place.h);
+    EXPECT_GE(place.x, display.x);
+    EXPECT_GE(place.y, display.y);
+    EXPECT_LE(place.x + place.w + sides, display.x + display.w);
+    EXPECT_LE(place.y + place.h + titleBar, display.y + display.h);
+    const Window small({.kind = Window::Kind::Shown, .width = 900, .height = 600});
+    EXPECT_EQ(small.windowPoints(), (Size{900, 600})) << "as it was left";
+}
+
 TEST_F(DrawTest, TintOpacityAndAlphaMixWithWhatLiesBehind) {
     const Frame half = plain({200, 100, 50, 128}), solid = plain(white);
     const Picture picture = drawn(
