@@ -313,6 +313,39 @@ TEST_F(Updates, ReachWhoeverHasALaterOneThatIsLost) {
     }
 }
 
+// The host goes on in a new clone without them, and the players have built a newer state.
+TEST_F(Updates, NameTheFilesThatLackWhatTheLastOneHadChanged) {
+    Host host;
+    const std::string art = BUILD_ROOT "/pictures/res/", res = host.root.path + "res/";
+    const std::string shop = "data/st_shop.json", language = "data/language.json", japanese = "lang/Japan.po",
+                      terms = "terms/Korea/terms.txt", layout = "layouts/MailUI/Node_mail.xml";
+    host.change(shop, R"("price": 5000)", R"("price": 4000)");
+    host.change(language, "받았어요.", "잘 받았어요!");
+    host.change(japanese, "msgstr \"%d位\"\n", "msgstr \"%d位\"\n\nmsgid \"new\"\nmsgstr \"新\"\n");
+    host.change(terms, "\n", "\n\n");
+    host.change(layout, "</Node>\n</Node>", "</Node>\n<Node name='first'/></Node>");
+    copy(art + otherPicture, res + picture);
+    copy(art + picture, res + otherPicture);
+    host.publish("last");
+
+    host.run("git checkout -q res && rm -r res/UI");
+    host.change(layout, "</Node>\n</Node>",
+                "</Node>\n<Node name='first'/></Node>");  // who builds it has that, and more
+    host.change(layout, "251 216", "250 216");
+    host.commit();
+    host.change(shop, R"("price": 20000)", R"("price": 30000)");  // in the next line
+    host.change(language, "받았어요.", "고마워요!");
+    host.change(japanese, "msgstr \"%d～%d位\"", "msgstr \"%d~%d位\"");
+    fs::remove(res + terms);
+    copy(art + "UI/MainUI/MainUI_payBtn2.png", res + picture);
+    files.write(res + picture, files.read(res + picture) + "otherwise");
+    EXPECT_TRUE(host.run(PUBLISH " --root . update HEAD >said"));
+    const std::string said = files.read(host.root.path + "said");
+    EXPECT_EQ(said.substr(std::min(said.size(), said.find(".zip:\n"))), ".zip:\n  res/" + std::string(otherPicture) +
+                                                                            "\n  res/" + shop + "\n  res/" + japanese +
+                                                                            "\n  res/" + terms + "\n");
+}
+
 // Each would have cost the players a button, a sound or the game.
 TEST_F(Updates, WhatIsBrokenIsNotPublished) {
     Host host;

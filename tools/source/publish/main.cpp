@@ -11,8 +11,6 @@
 #include <ctime>
 #include <filesystem>
 #include <iostream>
-#include <set>
-#include <sstream>
 #include <stdexcept>
 #include <vector>
 
@@ -63,21 +61,33 @@ std::string output(const std::string& command) {
 
 // ---- what the players have built ----
 
+// Whoever owns the clone: what is published was built from it as well.
+std::string gitIn(const fs::path& root) { return "git -c safe.directory='*' -C " + inShell(root.string()) + " "; }
+
+// Empty where the clone has none of that name.
+std::string commitNamed(const std::string& name, const fs::path& root) {
+    return output(gitIn(root) + "rev-parse --verify " + inShell(name + "^{commit}"));
+}
+
+// The res/ of a commit; of none, nothing.
+void unpackCommit(const std::string& commit, const fs::path& root, const std::string& into) {
+    output(gitIn(root) + "archive " + inShell(commit) + " res | tar -x -C " + inShell(into));
+}
+
 struct Release {
     std::string commit;
     TemporaryFolder folder;  // with its res/
 
     Release(const fs::path& root, const std::string& wanted) {
-        // Whoever owns the clone: what is published was built from it as well.
-        const std::string git = "git -c safe.directory='*' -C " + inShell(root.string()) + " ";
+        const std::string git = gitIn(root);
         const std::string shared = "merge-base HEAD $(" + git + "for-each-ref --format='%(objectname)' refs/remotes)";
         commit = wanted.empty() ? output(git + shared + " || " + git + "rev-parse --verify HEAD")
-                                : output(git + "rev-parse --verify " + inShell(wanted + "^{commit}"));
+                                : commitNamed(wanted, root);
         if (commit.empty())
-            throw std::runtime_error(output(git + "rev-parse HEAD").empty()
+            throw std::runtime_error(commitNamed("HEAD", root).empty()
                                          ? root.string() + " is no clone of the repository"
                                          : "the repository has no commit " + wanted);
-        output(git + "archive " + inShell(commit) + " res | tar -x -C " + inShell(folder.path));
+        unpackCommit(commit, root, folder.path);
         if (!fs::exists(folder.path + ownManifest))
             throw std::runtime_error(root.string() + " is no clone of the repository: its commit " + commit +
                                      " has no res/");
@@ -123,37 +133,34 @@ bool unpack(const std::string& package, const std::string& into) {
     return unpacking.state() == Unpacking::State::done;
 }
 
-// None of a picture or a sound.
-std::set<std::string> linesOf(const std::string& text) {
-    std::set<std::string> lines;
-    std::istringstream rest(text);
-    if (text.find('\0') == text.npos)
-        for (std::string line; std::getline(rest, line);) lines.insert(line);
-    return lines;
+// As git can merge it: a picture is one line, and no two changes are neighbours, or they would pass for one.
+std::string inLines(const std::string& content) {
+    if (content.find('\0') != content.npos) return md5(content);
+    std::string apart;
+    for (const char letter : content) apart += letter == '\n' ? "\n\n" : std::string(1, letter);
+    return apart;
 }
 
-bool hasLinesBack(const std::string& built, const std::string& updated, const std::string& now) {
-    const auto before = linesOf(updated), after = linesOf(now);
-    const auto isBack = [&](const std::string& line) { return !before.contains(line) && after.contains(line); };
-    return std::ranges::any_of(linesOf(built), isBack);
-}
-
-// Lists the files in which something that the last update had changed is again as the players have built it. Once they
-// have built another release, single lines don't tell.
-std::string takenBack(const fs::path& folder, const Value& last, const fs::path& root, const Release& release) {
-    const bool isSameRelease = last["release"].text() == release.commit;
+// Lists the files that would change if what the last update had brought were merged into them. Where there is something
+// else in its place, the host has changed it further, unless the file is as the players have built it.
+std::string takenBack(const fs::path& folder, const Value& last, const fs::path& root,
+                      const std::vector<std::string>& changed) {
+    const TemporaryFolder built, desk;
+    unpackCommit(commitNamed(last["release"].text(), root), root, built.path);
     std::string list;
     for (const auto& [package, asset] : last["assets"].map()) {
         const TemporaryFolder updated;
         if (!unpack((folder / package).string(), updated.path)) continue;
         std::string names;
-        for (const auto& name : changedFiles(updated.path, release.folder.path)) {
-            const auto in = [&](const fs::path& place) {
-                return files.readIfThere((place / name).string()).value_or("");
-            };
-            const std::string built = in(release.folder.path), now = in(root);
-            if (now == built || (isSameRelease && hasLinesBack(built, in(updated.path), now)))
-                names += "  " + name + '\n';
+        const std::pair<const char*, fs::path> sides[] = {
+            {"now", root}, {"built", built.path}, {"updated", updated.path}};
+        for (const auto& name : changedFiles(updated.path, root)) {
+            for (const auto& [side, place] : sides)
+                files.write(desk.path + side, inLines(files.readIfThere((place / name).string()).value_or("")));
+            const std::string now = files.read(desk.path + "now");
+            const std::string winner = std::ranges::binary_search(changed, name) ? "--ours" : "--theirs";
+            output("cd " + inShell(desk.path) + " && git merge-file " + winner + " now built updated");
+            if (files.read(desk.path + "now") != now) names += "  " + name + '\n';
         }
         if (!names.empty()) list += "Taken back, and still in " + package + ":\n" + names;
     }
@@ -277,7 +284,7 @@ void publish(const fs::path& root, const fs::path& folder, const std::string& wa
     const std::string manifest =
         toJson(Value::Map{{"version", version}, {"release", release.commit}, {"assets", Value::Map{{name, asset}}}});
     tryOut(package, manifest, release.folder.path, changed);
-    const std::string losses = takenBack(folder, before, root, release);
+    const std::string losses = takenBack(folder, before, root, changed);
     raiseOwnVersion(root, built, version);
     layOut(folder, name, package, manifest, before);
 
