@@ -337,8 +337,7 @@ TEST_F(Updates, NameTheFilesThatLackWhatTheLastOneHadChanged) {
     host.change(language, "받았어요.", "고마워요!");
     host.change(japanese, "msgstr \"%d～%d位\"", "msgstr \"%d~%d位\"");
     fs::remove(res + terms);
-    copy(art + "UI/MainUI/MainUI_payBtn2.png", res + picture);
-    files.write(res + picture, files.read(res + picture) + "otherwise");
+    files.write(res + picture, files.read(art + otherPicture) + "changed further");
     EXPECT_TRUE(host.run(PUBLISH " --root . update HEAD >said"));
     const std::string said = files.read(host.root.path + "said");
     EXPECT_EQ(said.substr(std::min(said.size(), said.find(".zip:\n"))), ".zip:\n  res/" + std::string(otherPicture) +
