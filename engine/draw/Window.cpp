@@ -141,6 +141,7 @@ void Window::settle(bool maximized) {
     const Size before = windowPoints();
     SDL_MaximizeWindow(window);  // only now, or some desktops forget what it shrinks back to
     waitUntil([&] { return windowPoints() != before; });
+    present();  // software drivers draw the next picture in the size of the last
 }
 
 Window::~Window() {
