@@ -15,23 +15,27 @@ constexpr double glance = 0.15;  // nobody goes by what he has seen for less
 }  // namespace
 
 bool Clicks::down(Vec2 at, double now) {
-    const bool rested = now - last >= haste && !awaited;
+    const double rest = awaited ? 0 : now - last;
     elsewhere = (at - place).length() >= sameSpot;
-    if (rested || elsewhere) agreed = false;
-    if (rested) met = {};
+    if (rest >= haste || elsewhere) agreed = false;
+    if (rest >= haste) met = {};
     if (elsewhere) first = -1;
     answerSeen = now - answered;
     last = awaited ? never : now;  // who taps into a wait rests once the answer is there
     metBefore = met;
     if (now - first < haste) return true;
-    if (!awaited) met = {};
+    if (rest >= glance) met = {};  // else a thumb that misses in haste lets the other buy again
     first = now;
     place = at;
     return false;
 }
 
-void Clicks::up(bool isTap, bool isSecondHalf, double now) {
+void Clicks::lifted(double now) {
     if (!awaited) last = now;
+}
+
+void Clicks::up(bool isTap, bool isSecondHalf, double now) {
+    lifted(now);
     if (!isTap)
         first = -1;
     else if (!isSecondHalf)

@@ -14,6 +14,7 @@ public:
     // Answers whether this is the second half of a double click.
     bool down(Vec2 place, double now);
     void up(bool isTap, bool isSecondHalf, double now);
+    void lifted(double now);  // a finger that reached nobody
     // Whether the tap before has met this widget, too.
     bool goOnFor(Node* widget);
     // Whatever was tapped before, the next tap counts.

@@ -13,7 +13,8 @@ constexpr double dragDistance = 10;  // from here on a drag may belong to a scro
 constexpr int pinchFingers[] = {-2, -3};
 constexpr double pinchSpread = 100;
 constexpr double pinchStep = 1.1;
-constexpr double shortStall = 0.1;
+// A frame behind a tap counts for no more. So a slow one makes a rest together with a glance at its picture.
+constexpr double longestBuilding = 0.2;
 
 void dropClaims(auto& fingers, const Node& node) {
     for (auto& [id, finger] : fingers) std::erase_if(finger.claims, [&](auto& claim) { return claim.node == &node; });
@@ -254,7 +255,7 @@ void Dispatcher::handOver(Finger& finger, Node& view) {
 
 void Dispatcher::fingerUp(int id) {
     const auto found = fingers.find(id);
-    if (found == fingers.end()) return;
+    if (found == fingers.end()) return clicks.lifted(looked);  // it came down while touches were off
     const Touch& touch = found->second.touch;
     clicks.up((touch.position - touch.start).length() < dragDistance, found->second.again, looked);
     noteTap();
@@ -276,8 +277,7 @@ void Dispatcher::beginFrame(double dt) {
     pace = std::min(dt, std::exchange(lastFrame, dt));
 }
 
-// Where each tap takes a moment, who taps steadily has seen enough meanwhile.
-void Dispatcher::noteTap() { longest = std::min(longest, std::max(pace, shortStall)); }
+void Dispatcher::noteTap() { longest = std::min(longest, longestBuilding); }
 
 void Dispatcher::endFrame() { reportMoves(); }
 

@@ -317,26 +317,36 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
     EXPECT_EQ(agreed, 13) << "a slow machine shortens no rest";
 
     loop.advance(1);
-    for (const double x : {20, 80}) {
+    for (const double x : {20, 80, 130, 20}) {
         loop.advance(0.1);
         touch.fingerDown(0, {x, 50});
         touch.fingerUp(0);
     }
-    EXPECT_EQ(agreed, 14) << "however far apart the two halves met the button";
+    EXPECT_EQ(agreed, 14) << "however far apart two thumbs meet the button, or miss it";
 
     loop.advance(1);
     for (const double x : {50, 250, 50}) tapAfter(0.3, 0, x);
     EXPECT_EQ(agreed, 16) << "buy, no, buy";
 
-    constexpr double building = 0.06, apart = 0.5, held = 0.1;
     loop.advance(1);
-    for (int taps = 0; taps < 10; ++taps) {
-        touch.fingerDown(0, {50, 50});
-        loop.step(building), loop.advance(held - building);
-        touch.fingerUp(0);
-        loop.step(building), loop.advance(apart - held - building);
+    tapAfter(0);
+    touch.setEnabled(false);
+    tapAfter(0.25);
+    touch.setEnabled(true);
+    tapAfter(0.3);
+    EXPECT_EQ(agreed, 17) << "he went on while a dialog opened";
+
+    constexpr double held = 0.12;
+    loop.advance(1);
+    for (const auto& [building, apart] : {std::pair(0.06, 0.5), {0.3, 0.8}}) {
+        for (int taps = 0; taps < 5; ++taps) {
+            touch.fingerDown(0, {50, 50});
+            loop.step(building), loop.advance(held - building);
+            touch.fingerUp(0);
+            loop.step(building), loop.advance(apart - std::max(held, building) - building);
+        }
     }
-    EXPECT_EQ(agreed, 26) << "each tap costs a slow machine a moment";
+    EXPECT_EQ(agreed, 27) << "each tap costs a slow machine a moment";
 }
 
 TEST_F(TouchTest, WhatComesUpByItselfIsSeenBeforeItIsTapped) {
