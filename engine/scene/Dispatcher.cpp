@@ -13,7 +13,7 @@ constexpr double dragDistance = 10;  // from here on a drag may belong to a scro
 constexpr int pinchFingers[] = {-2, -3};
 constexpr double pinchSpread = 100;
 constexpr double pinchStep = 1.1;
-// A frame behind a tap counts for no more. So a slow one makes a rest together with a glance at its picture.
+// A frame behind a tap counts for no more: a slow one is no rest by itself, but with a glance at its picture.
 constexpr double longestBuilding = 0.2;
 
 void dropClaims(auto& fingers, const Node& node) {

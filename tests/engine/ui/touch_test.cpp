@@ -347,6 +347,13 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
         }
     }
     EXPECT_EQ(agreed, 27) << "each tap costs a slow machine a moment";
+    loop.advance(1);
+    for (int taps = 0; taps < 5; ++taps) {
+        touch.fingerDown(0, {50, 50});
+        touch.fingerUp(0);
+        loop.step(0.4);
+    }
+    EXPECT_EQ(agreed, 28) << "nobody has rested by the next picture";
 }
 
 TEST_F(TouchTest, WhatComesUpByItselfIsSeenBeforeItIsTapped) {
