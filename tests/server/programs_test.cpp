@@ -161,7 +161,8 @@ TEST(Installing, LeavesTheOldServerWhereTheNewOneCannotStart) {
     EXPECT_TRUE(clone.run("game-server/game_server --root game-server --check"));
 
     clone.write(table, old + "\n");
-    EXPECT_TRUE(clone.run(install)) << clone.read("said");
+    EXPECT_TRUE(clone.run("{ " + install + " & " + install + " && wait $!; }"))
+        << "two at once: " << clone.read("said");
     EXPECT_TRUE(clone.read("game-server/" + table) == old + "\n");
     EXPECT_NE(clone.read("game-server/players"), "");
 }
