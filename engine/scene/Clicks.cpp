@@ -11,20 +11,18 @@ namespace {
 // Between the halves of a double click, at most; who taps twice a second has rested. A finger comes down less exactly
 // than a mouse; buttons lie further apart.
 constexpr double haste = 0.35, sameSpot = 30;
-constexpr double glance = 0.15;  // nobody goes by what he has seen for less
+constexpr double glance = 0.15;   // nobody goes by what he has seen for less
+constexpr double patience = 1.1;  // who still taps with the answer in sight means the next one
 }  // namespace
 
 bool Clicks::down(Vec2 at, double now) {
-    const double rest = awaited ? 0 : now - last;
-    elsewhere = (at - place).length() >= sameSpot;
-    if (rest >= haste || elsewhere) agreed = false;
-    if (rest >= haste) met = {};
-    if (elsewhere) first = -1;
-    answerSeen = now - answered;
+    if (!awaited && now - last >= haste) {
+        met = {};
+        agreed = false;
+    }
     last = awaited ? never : now;  // who taps into a wait rests once the answer is there
-    metBefore = met;
-    if (now - first < haste) return true;
-    if (rest >= glance) met = {};  // else a thumb that misses in haste lets the other buy again
+    begun = now;
+    if ((at - place).length() < sameSpot && now - first < haste) return true;
     first = now;
     place = at;
     return false;
@@ -42,19 +40,33 @@ void Clicks::up(bool isTap, bool isSecondHalf, double now) {
         first = now;
 }
 
-bool Clicks::goOnFor(Node* widget) {
+bool Clicks::meet(Node* widget) {
+    const bool isSame = met.get() == widget;
+    isElsewhere = (place - metAt).length() >= sameSpot;
+    if (isElsewhere && !isSame) agreed = false;
     met = widget;
-    return metBefore.get() == widget;
+    metAt = place;
+    return isSame;
 }
 
-bool Clicks::agree(Node* button) {
-    const bool goesOn = std::exchange(agreed, true), hasMet = goOnFor(button);
-    return !goesOn && !hasMet && answerSeen >= (asker.get() == button || elsewhere ? glance : haste);
+bool Clicks::agree() {
+    const bool hasAsked = asker.get() == met.get();
+    const double seen = begun - answered;
+    const bool counts = agreed ? hasAsked && std::min(seen, begun - agreedAt) >= patience
+                               : seen >= (hasAsked || isElsewhere ? glance : haste);
+    if (counts) agreedAt = begun;
+    agreed = true;
+    return counts;
 }
 
-void Clicks::awaitAnswer(Node* button) {
+void Clicks::interrupt() {
+    meet(nullptr);
+    agreed = true;
+}
+
+void Clicks::awaitAnswer() {
     agreed = awaited = true;
-    asker = button;
+    asker = met;
 }
 
 void Clicks::answerShown(double now) {

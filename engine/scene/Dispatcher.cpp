@@ -117,7 +117,7 @@ bool Dispatcher::offer(Finger& finger, const Claim& claim) {
         return true;
     }
     if (!claimed) return false;
-    if (claim.target->countsEachTap() && clicks.goOnFor(claim.node)) finger.again = false;
+    if (claim.target->countsEachTap() && clicks.meet(claim.node)) finger.again = false;
     if (!claim.node || claim.node->isRunning()) finger.claims.push_back(claim);
     for (Node* node = claim.node; node; node = node->parent()) node->touchedInside();
     return claim.target->swallowsTouches();
@@ -296,7 +296,7 @@ bool Dispatcher::isEnabled() const { return enabled && looked >= unseenUntil; }
 
 void Dispatcher::letSee(double seconds) {
     unseenUntil = nextPicture() + seconds;
-    clicks.agree(nullptr);  // who goes on without a rest has agreed to what was there before
+    clicks.interrupt();
 }
 
 void Dispatcher::setEnabled(bool on) {

@@ -36,8 +36,10 @@ void bindTap(Node& node, Weak<Node> normal, Weak<Node> pressed, std::function<vo
         if (event.name == TouchEvent::began) wasFree = !isAnswerAwaited();
         // The wait overlay keeps new touches away, but not a finger that was down before another one sent a request.
         if (event.name != TouchEvent::ended || (wasFree && isAnswerAwaited())) return;
+        Clicks& clicks = Loop::current()->dispatcher.clicks;
+        clicks.meet(&widget);
         callback();
-        if (isAnswerAwaited()) Loop::current()->dispatcher.clicks.awaitAnswer(&widget);
+        if (isAnswerAwaited()) clicks.awaitAnswer();
     });
 }
 
@@ -97,8 +99,8 @@ void onTap(Node& widget, std::function<void()> callback) {
 }
 
 void onTapOnce(Node& widget, std::function<void()> callback) {
-    onTap(widget, [&widget, callback = std::move(callback)] {
-        if (Loop::current()->dispatcher.clicks.agree(&widget)) callback();
+    onTap(widget, [callback = std::move(callback)] {
+        if (Loop::current()->dispatcher.clicks.agree()) callback();
     });
 }
 

@@ -257,7 +257,9 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
     int agreed = 0;
     const auto button = place({0, 0, 100, 100});
     button->onTouch([&](const TouchEvent& event) {
-        if (event.name == TouchEvent::ended) agreed += touch.clicks.agree(button.get());
+        if (event.name != TouchEvent::ended) return;
+        touch.clicks.meet(button.get());
+        agreed += touch.clicks.agree();
     });
     const auto tapAfter = [this](double rest, double way = 0, double x = 50) {
         loop.advance(rest);
@@ -271,7 +273,7 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
     for (int taps = 0; taps < 3; ++taps) tapAfter(0.4);
     EXPECT_EQ(agreed, 4) << "twice a second is no haste";
 
-    touch.clicks.awaitAnswer(button.get());
+    touch.clicks.awaitAnswer();
     tapAfter(0.4);
     touch.clicks.answerShown(touch.nextPicture());
     tapAfter(0.2);
@@ -282,26 +284,27 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
     EXPECT_EQ(agreed, 5) << "this one was not for him";
 
     for (int taps = 0; taps < 3; ++taps) {
-        touch.clicks.awaitAnswer(button.get());
+        touch.clicks.awaitAnswer();
         loop.advance(0.3);
         touch.clicks.answerShown(touch.nextPicture());
         tapAfter(0.2);
     }
     EXPECT_EQ(agreed, 8) << "who has waited for the answer needs no rest after it";
-    touch.clicks.awaitAnswer(button.get());
+    touch.clicks.awaitAnswer();
     loop.advance(0.3);
     touch.clicks.answerShown(touch.nextPicture());
     tapAfter(0.05);
     EXPECT_EQ(agreed, 8) << "this one was on its way before anybody had read the answer";
     loop.advance(0.4);
-    touch.clicks.awaitAnswer(nullptr);
+    touch.clicks.meet(nullptr);
+    touch.clicks.awaitAnswer();
     loop.advance(0.3);
     touch.clicks.answerShown(touch.nextPicture());
     tapAfter(0.2);
     EXPECT_EQ(agreed, 8) << "another button asked, and this one has come with the answer";
     tapAfter(0.4);
     EXPECT_EQ(agreed, 9);
-    touch.clicks.awaitAnswer(button.get());
+    touch.clicks.awaitAnswer();
     touch.removeAll();
     tapAfter(0);
     EXPECT_EQ(agreed, 9) << "this one was for what lay there before the restart";
@@ -324,6 +327,8 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
     }
     EXPECT_EQ(agreed, 14) << "however far apart two thumbs meet the button, or miss it";
 
+    const auto no = place({200, 0, 100, 100});
+    no->onTouch([&](const TouchEvent&) { touch.clicks.meet(no.get()); });
     loop.advance(1);
     for (const double x : {50, 250, 50}) tapAfter(0.3, 0, x);
     EXPECT_EQ(agreed, 16) << "buy, no, buy";
@@ -354,6 +359,21 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
         loop.step(0.4);
     }
     EXPECT_EQ(agreed, 28) << "nobody has rested by the next picture";
+
+    loop.advance(1);
+    for (const double x : {50, 150, 50, 50}) tapAfter(0.2, 0, x);
+    EXPECT_EQ(agreed, 29) << "a miss between them is no rest";
+
+    loop.advance(1);
+    for (int taps = 0; taps < 10; ++taps) {
+        const int before = agreed;
+        tapAfter(0.26);
+        if (agreed == before) continue;
+        touch.clicks.awaitAnswer();
+        loop.advance(0.05);
+        touch.clicks.answerShown(touch.nextPicture());
+    }
+    EXPECT_EQ(agreed, 32) << "who still taps a second after each answer means the next";
 }
 
 TEST_F(TouchTest, WhatComesUpByItselfIsSeenBeforeItIsTapped) {
