@@ -14,5 +14,6 @@ void stackTabs(ScrollView& column, double pitch) {
     }
     const double height = std::max(column.size().height, pitch * static_cast<double>(tabs.size()));
     column.setInnerSize({column.size().width, height});
-    for (double y = height + pitch / 2; Node * tab : tabs) tab->setPosition(tab->position().x, y -= pitch);
+    double y = height + pitch / 2;
+    for (Node* tab : tabs) tab->setPosition(tab->position().x, y -= pitch);
 }

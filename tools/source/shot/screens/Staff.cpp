@@ -76,7 +76,8 @@ void receiveGuests() {
         GuestData->BuysMenuData[id] = {
             .id = id, .menu_id = dish.menu_id, .gird_id = dish.gird_id, .sale_gold = loses ? 0 : dish.sale_gold};
         GuestData->addSale(id, loses ? -15 : dish.sale_gold - 60);
-        for (int minute = 35; CustomerTalkEntry & said : guest.talkData) said.time = formatText("11:%d", minute += 6);
+        int minute = 35;
+        for (CustomerTalkEntry& said : guest.talkData) said.time = formatText("11:%d", minute += 6);
         if (id > 2) continue;
         guest.SmellData.add_player_exp = 300;
         guest.SmellData.gjs = guest.SmellData.verdict.gjs();
