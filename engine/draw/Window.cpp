@@ -29,7 +29,7 @@ void startVideo(Window::Kind kind) {
             SDL_ResetHint(SDL_HINT_VIDEODRIVER);  // not in this build of SDL: a hidden window does as well
     }
     if (!SDL_WasInit(SDL_INIT_VIDEO) && SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
-        throw std::runtime_error(formatted("No display: {}", SDL_GetError()));
+        throw std::runtime_error(formatted("There is no display to open the game on.\n{}", SDL_GetError()));
     // Without one SDL draws into memory, unasked, and the game would run on unseen.
     if (kind == Window::Kind::Shown && !SDL_GetHint(SDL_HINT_VIDEODRIVER) &&
         !std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen"))
@@ -51,6 +51,16 @@ SDL_Rect placeOnDisplay(int width, int height) {
     width = std::min(width, room.w);
     height = std::min(height, room.h);
     return {room.x + (room.w - width) / 2, room.y + (room.h - height) / 2, width, height};
+}
+
+// Some versions of SDL place a new window without its frame.
+void keepTitleBarInSight(SDL_Window* window) {
+    SDL_Rect room;
+    int top, x, y;
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0) return;
+    if (SDL_GetWindowBordersSize(window, &top, nullptr, nullptr, nullptr) != 0) return;
+    SDL_GetWindowPosition(window, &x, &y);
+    if (y < room.y + top) SDL_SetWindowPosition(window, x, room.y + top);
 }
 
 template <class Condition>
@@ -137,6 +147,7 @@ void Window::settle(bool maximized) {
     const auto is = [this](Uint32 state) { return (SDL_GetWindowFlags(window) & state) != 0; };
     const bool framed = SDL_GetWindowBordersSize(window, nullptr, nullptr, nullptr, nullptr) == 0;
     if (framed) waitUntil([&] { return is(SDL_WINDOW_INPUT_FOCUS); });  // which a desktop gives last
+    keepTitleBarInSight(window);
     if (!maximized || is(SDL_WINDOW_MAXIMIZED)) return;
     const Size before = windowPoints();
     SDL_MaximizeWindow(window);  // only now, or some desktops forget what it shrinks back to
