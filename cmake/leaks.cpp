@@ -2,8 +2,9 @@
 extern "C" const char* __lsan_default_suppressions() {
     return "leak:libdbus\n"
            "leak:libfontconfig\n"
+           "leak:libEGL_mesa\n"
            "leak:libgallium\n"  // Mesa's drivers
-           "leak:libSDL2\n";
+           "leak:libSDL\n";
 }
 extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }
 

@@ -13,7 +13,15 @@ namespace {
 
 struct ShellTest : DrawTest {};
 
+// Where SDL 2 stands on SDL 3, it takes such events from nobody but itself.
+bool takesText() {
+    SDL_version version;
+    SDL_GetVersion(&version);
+    return version.patch < 50;
+}
+
 TEST_F(ShellTest, ALongCompositionComesWholeAndItsCandidatesStandBesideTheCaret) {
+    if (!takesText()) GTEST_SKIP();
     Loop loop({width, height});
     Shell shell(*graphics, loop);
     const auto field = make<TextField>();
