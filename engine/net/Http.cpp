@@ -112,6 +112,9 @@ struct Http::Transfers {
     };
 
     explicit Transfers(const HttpLimits& limits) : limits(limits), multi(curl_multi_init()) {
+#if CURL_AT_LEAST_VERSION(8, 20, 0)
+        curl_multi_setopt(multi, CURLMOPT_QUICK_EXIT, 1L);  // as each request has it
+#endif
         // The game server of a developer stands on the own machine: no proxy leads there.
         for (const auto name : net::ownNames) withoutProxy.append(name).append(",");
         if (const char* exceptions = std::getenv("no_proxy")) withoutProxy += exceptions;
