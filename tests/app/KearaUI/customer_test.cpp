@@ -78,6 +78,9 @@ TEST_F(KoreanCustomer, BuysSignsInBindsAndFindsItAllOnANewDevice) {
     EXPECT_EQ(text("Text_days_M"), "1/31");
     EXPECT_TRUE(isStamped(1) && !isStamped(29));
     tap("ActivityLayer/Button_guanbi");
+    waitFor("Button_YES");  // what the restaurant has earned meanwhile
+    tap("Button_YES");
+    waitUntilGone("Button_YES");
 
     openBinding();
     tap("Button_google");
