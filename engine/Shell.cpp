@@ -10,7 +10,7 @@
 #include <thread>
 #include <utility>
 
-#include "engine/KeyFilter.h"
+#include "engine/Input.h"
 #include "engine/audio/Audio.h"
 #include "engine/draw/Gl.h"
 #include "engine/draw/Graphics.h"
@@ -75,7 +75,7 @@ struct Shell::Events {
     bool inBackground = false;
     std::optional<double> sinceResized;
     SDL_Rect caret{};
-    KeyFilter filter{};
+    Input input{};
 
     void handle(const SDL_Event& event) {
         Dispatcher& touch = loop.dispatcher;
@@ -108,8 +108,7 @@ struct Shell::Events {
                 touch.fingerUp(finger(event.tfinger));
                 break;
             case SDL_KEYDOWN:
-            case SDL_SYSWMEVENT:
-                if (const auto ours = filter.pass(event)) key(ours->keysym, ours->repeat);
+                key(event.key.keysym, event.key.repeat);
                 break;
             case SDL_TEXTINPUT:
                 loop.keyboard.typed(event.text.text);
@@ -267,8 +266,7 @@ void Shell::run() {
         const double time = now(), real = time - last;
         last = time;
         loop.step(std::min(real, longestFrame), real, [&] {
-            SDL_Event event;
-            while (SDL_PollEvent(&event)) events->handle(event);
+            for (const SDL_Event& event : events->input.read()) events->handle(event);
         });
         events->followCaret();
         events->noteResizing(real);

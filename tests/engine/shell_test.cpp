@@ -95,6 +95,48 @@ TEST_F(ShellTest, AnInputMethodOfXHasTheFirstWordOnEachKey) {
         EXPECT_EQ(heard, ours) << events;
     }
 }
+
+// What SDL tells of a key, in X's words first: x is one that an input method takes, < is Backspace. ~ is being
+// composed, @ is a click beside the field.
+void tell(const std::string& what) {
+    const auto push = [](SDL_Event event) { SDL_PushEvent(&event); };
+    if (what == "@") return push({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 150}});
+    const bool composing = what[0] == '~';
+    if (!composing && isascii(what[0])) {
+        SDL_SysWMmsg press{.subsystem = SDL_SYSWM_X11};
+        press.msg.x11.event.xkey = {.type = KeyPress, .keycode = 9};
+        push({.syswm = {.type = SDL_SYSWMEVENT, .msg = &press}});
+        if (what == "x") return;
+        push({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = what == "<" ? SDLK_BACKSPACE : what[0]}}});
+        if (what == "<") return;
+    }
+    SDL_Event text{.type = composing ? SDL_TEXTEDITING : SDL_TEXTINPUT};
+    SDL_strlcpy(text.text.text, what.c_str() + composing, sizeof text.text.text);
+    push(text);
+}
+
+TEST_F(ShellTest, InASlowFrameTextStandsInTheOrderOfItsKeys) {
+    const std::pair<std::vector<std::string>, const char*> cases[] = {
+        {{"~셍", "x", "!", " ", "~", "세", "~요", "~", "요", "~", "~"}, "세요! "},
+        {{"~네", "!", "x", "x", " ", "~", "네", "~", "~ㄱ", "~가", "~", "가", "~"}, "네!가 "},
+        {{"1", "x", "x", "2", "x", "~", "~ㄱ", "~가", "가", "~", "~ㄴ"}, "1가2ㄴ"},
+        {{"나", "~가", "x", "x", "<", "~ㄱ", "~", "~"}, ""},
+        {{"~나", "x", "@", "~남"}, "남"},
+    };
+    for (const auto& [events, text] : cases) {
+        Loop loop({width, height});
+        Shell shell(*graphics, loop);
+        const auto field = make<TextField>();
+        const auto scene = make<Node>();
+        scene->addChild(field);
+        loop.enterScene(scene);
+        field->openKeyboard();
+        for (const std::string& what : events) tell(what);
+        loop.scheduler.after(0, [&] { loop.end(); });
+        shell.run();
+        EXPECT_EQ(field->text(), text);
+    }
+}
 #endif
 
 }  // namespace

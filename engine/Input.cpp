@@ -1,0 +1,97 @@
+#include "engine/Input.h"
+
+#include <SDL.h>
+#include <SDL_syswm.h>  // brings X's macros along: they stay in this file
+
+#include <algorithm>
+#include <string_view>
+#include <utility>
+
+namespace engine {
+
+namespace {
+
+enum class FromX { nothing, anything, key };
+
+FromX heard([[maybe_unused]] const SDL_Event& event) {
+#ifdef SDL_VIDEO_DRIVER_X11
+    if (event.type == SDL_SYSWMEVENT && event.syswm.msg->subsystem == SDL_SYSWM_X11) {
+        // What an input method has written comes as a press, too: of no key.
+        const XEvent& x = event.syswm.msg->msg.x11.event;
+        return x.type == KeyPress && x.xkey.keycode ? FromX::key : FromX::anything;
+    }
+#endif
+    return FromX::nothing;
+}
+
+bool isNextAKey() {
+    SDL_Event next;
+    return SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) == 1 && next.type == SDL_KEYDOWN;
+}
+
+// Shift and its like are half a key.
+bool isKeyOrTap(const SDL_Event& event) {
+    if (event.type != SDL_KEYDOWN) return event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_FINGERDOWN;
+    const SDL_Scancode key = event.key.keysym.scancode;
+    return key < SDL_SCANCODE_LCTRL || key > SDL_SCANCODE_RGUI;
+}
+
+bool isComposed(const SDL_Event& event) {
+    if (event.type == SDL_TEXTINPUT)
+        return std::ranges::any_of(std::string_view(event.text.text), [](unsigned char byte) { return byte >= 0x80; });
+    return event.type == SDL_TEXTEDITING || event.type == SDL_TEXTEDITING_EXT;
+}
+
+bool isNothing(const SDL_Event& event) { return event.type == SDL_TEXTEDITING && !*event.edit.text; }
+
+// Where one syllable makes way for another, that one follows at once.
+bool endsComposition(const SDL_Event& event, const SDL_Event& next) {
+    return event.type == SDL_TEXTINPUT && isComposed(event) && isNothing(next);
+}
+
+}  // namespace
+
+// From 2.32.50 on, SDL 2 stands on SDL 3. That tells of no key but ours, and what it says of X can't be read later.
+Input::Input() {
+    SDL_version version;
+    SDL_GetVersion(&version);
+    if (version.patch < 50) SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
+}
+
+const std::vector<SDL_Event>& Input::read() {
+    frame.clear();
+    for (SDL_Event event; SDL_PollEvent(&event);) hear(event);
+    order();
+    return frame;
+}
+
+// SDL tells of a key before an input method of X, as uim, has taken it or given it back. A key is ours once X hands it
+// on; where X tells nothing of the kind, at once.
+void Input::hear(const SDL_Event& event) {
+    const FromX news = heard(event);
+    if (news != FromX::nothing) hearsX = true;
+    if (news == FromX::key) {
+        handedOn = isNextAKey();
+        // Given back, SDL has told of it already; or taken, by one that SDL asks.
+        if (!handedOn) frame.push_back(std::exchange(offered, {}).value_or(event));
+    } else if (event.type == SDL_KEYDOWN && hearsX && !std::exchange(handedOn, false)) {
+        offered = event;
+    } else if (event.type != SDL_SYSWMEVENT) {
+        frame.push_back(event);
+    }
+}
+
+// Other input methods, as ibus, SDL asks itself. It hears of all keys in a frame before it fetches what was composed
+// from those that were taken, which belongs in front of whatever the player did next.
+void Input::order() {
+    for (auto event = frame.begin(); event != frame.end(); ++event) {
+        if (event->type == SDL_SYSWMEVENT) composing = true;
+        if (event->type == SDL_TEXTEDITING) composing = !isNothing(*event);
+        if (!isKeyOrTap(*event) || !std::exchange(composing, false)) continue;
+        auto end = std::adjacent_find(event, frame.end(), endsComposition);
+        if (end != frame.end()) ++end;
+        event = std::stable_partition(event, end, isComposed);
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <SDL_events.h>
+
+#include <optional>
+#include <vector>
+
+namespace engine {
+
+// What the window hears in a frame. An input method has the first word on each key; what it composes stands in the
+// order in which it was typed.
+class Input {
+public:
+    Input();
+    const std::vector<SDL_Event>& read();
+
+private:
+    void hear(const SDL_Event& event);
+    void order();
+
+    std::vector<SDL_Event> frame;
+    bool hearsX = false;
+    bool handedOn = false;             // the key that SDL tells of next
+    std::optional<SDL_Event> offered;  // the key that an input method of X may give back
+    bool composing = false;
+};
+
+}  // namespace engine
