@@ -11,6 +11,8 @@ namespace engine {
 
 namespace {
 
+constexpr Uint64 longestShare = 20;  // of a frame, in ms
+
 enum class FromX { nothing, anything, key };
 
 FromX heard([[maybe_unused]] const SDL_Event& event) {
@@ -55,12 +57,24 @@ bool endsComposition(const SDL_Event& event, const SDL_Event& next) {
 Input::Input() {
     SDL_version version;
     SDL_GetVersion(&version);
-    if (version.patch < 50) SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
+    onSdl3 = version.patch >= 50;
+    if (!onSdl3) SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
 }
 
 const std::vector<SDL_Event>& Input::read() {
+    const Uint64 start = SDL_GetTicks64(), share = std::min((start - lastRead) / 10, longestShare);
+    lastRead = start;
     frame.clear();
-    for (SDL_Event event; SDL_PollEvent(&event);) hear(event);
+    const auto hearAll = [this] {
+        for (SDL_Event event; SDL_PollEvent(&event);) hear(event);
+    };
+    hearAll();
+    // On SDL 3, an input method of X gets the next key only once SDL was asked what has become of the last one. On a
+    // slow machine, once a frame is too seldom.
+    while (onSdl3 && SDL_IsTextInputActive() && SDL_GetTicks64() - start < share) {
+        SDL_Delay(1);
+        hearAll();
+    }
     order();
     return frame;
 }
@@ -88,9 +102,11 @@ void Input::order() {
         if (event->type == SDL_SYSWMEVENT) composing = true;
         if (event->type == SDL_TEXTEDITING) composing = !isNothing(*event);
         if (!isKeyOrTap(*event) || !std::exchange(composing, false)) continue;
-        auto end = std::adjacent_find(event, frame.end(), endsComposition);
-        if (end != frame.end()) ++end;
-        event = std::stable_partition(event, end, isComposed);
+        const auto last = std::adjacent_find(event, frame.end(), endsComposition);
+        for (auto next = event; next != frame.end(); ++next) {
+            if (isComposed(*next)) std::rotate(event++, next, next + 1);
+            if (next == last) break;
+        }
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <SDL_events.h>
+#include <SDL_timer.h>
 
 #include <optional>
 #include <vector>
@@ -19,6 +20,8 @@ private:
     void order();
 
     std::vector<SDL_Event> frame;
+    Uint64 lastRead = SDL_GetTicks64();
+    bool onSdl3 = false;
     bool hearsX = false;
     bool handedOn = false;             // the key that SDL tells of next
     std::optional<SDL_Event> offered;  // the key that an input method of X may give back
