@@ -116,6 +116,7 @@ void tell(const std::string& what) {
 }
 
 TEST_F(ShellTest, InASlowFrameTextStandsInTheOrderOfItsKeys) {
+    if (!takesText()) GTEST_SKIP();
     const std::pair<std::vector<std::string>, const char*> cases[] = {
         {{"~셍", "x", "!", " ", "~", "세", "~요", "~", "요", "~", "~"}, "세요! "},
         {{"~네", "!", "x", "x", " ", "~", "네", "~", "~ㄱ", "~가", "~", "가", "~"}, "네!가 "},
