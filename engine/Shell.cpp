@@ -76,6 +76,7 @@ struct Shell::Events {
     std::optional<double> sinceResized;
     SDL_Rect caret{};
     Input input{};
+    const TextReceiver* receiver = loop.keyboard.receiver();
 
     void handle(const SDL_Event& event) {
         Dispatcher& touch = loop.dispatcher;
@@ -154,6 +155,15 @@ struct Shell::Events {
     }
     static int finger(const SDL_TouchFingerEvent& event) {
         return firstFinger + static_cast<int>(event.fingerId % 1000);
+    }
+
+    // Shows or hides the keyboard of a phone, and has input methods begin anew. But where Enter in the chat closes the
+    // field and opens it again, a slow frame may bring the next line's first letter along, which is to go on.
+    void followKeyboard() {
+        const TextReceiver* before = std::exchange(receiver, loop.keyboard.receiver());
+        if (!loop.keyboard.wasCutOff() && receiver == before) return;
+        if (before) SDL_StopTextInput();
+        if (receiver) SDL_StartTextInput();
     }
 
     // Where an input method puts its candidates.
@@ -250,10 +260,9 @@ Shell::Shell(Graphics& graphics, Loop& loop)
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else long compositions come in pieces
     graphics.textures.decodeAhead();
     if (!loop.keyboard.receiver()) SDL_StopTextInput();
-    loop.keyboard.whenOpened = [](bool open) { open ? SDL_StartTextInput() : SDL_StopTextInput(); };
 }
 
-Shell::~Shell() { loop.keyboard.whenOpened = nullptr; }
+Shell::~Shell() = default;
 
 void Shell::setTitle(const std::string& title) { SDL_SetWindowTitle(graphics.window.handle(), title.c_str()); }
 
@@ -268,6 +277,7 @@ void Shell::run() {
         loop.step(std::min(real, longestFrame), real, [&] {
             for (const SDL_Event& event : events->input.read()) events->handle(event);
         });
+        events->followKeyboard();
         events->followCaret();
         events->noteResizing(real);
         if (events->isSeen()) show(loop, graphics);

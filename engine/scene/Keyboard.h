@@ -26,18 +26,17 @@ public:
         if (target == &receiver) return;
         detach();
         target = &receiver;
-        if (whenOpened) whenOpened(true);
     }
     void detach() {
         if (TextReceiver* old = std::exchange(target, nullptr)) {
-            if (whenOpened) whenOpened(false);
+            closed = true;
             old->detached();
         }
     }
     void forget(TextReceiver& receiver) {
         if (target != &receiver) return;
         target = nullptr;
-        if (whenOpened) whenOpened(false);
+        closed = true;
     }
     TextReceiver* receiver() const { return target; }
 
@@ -52,9 +51,10 @@ public:
     // A receiver has kept or replaced what an input method was still putting together. That comes all the same, if at
     // all: a moment later, or once the next receiver is there.
     void expectLate(std::string composed) { late = std::move(composed); }
+    // Whether a receiver has left in the middle of that since this was last asked.
+    bool wasCutOff() { return std::exchange(closed, false) && !late.empty(); }
 
-    std::function<void(bool open)> whenOpened;  // the window's: shows or hides the keyboard of a phone
-    std::function<void()> back;                 // the back key of a phone, Esc on the desktop
+    std::function<void()> back;  // the back key of a phone, Esc on the desktop
 
 private:
     // Long text comes in pieces. A single byte is a letter that a key has typed.
@@ -66,6 +66,7 @@ private:
 
     TextReceiver* target = nullptr;
     std::string late;
+    bool closed = false;
 };
 
 }  // namespace engine
