@@ -12,14 +12,11 @@ namespace {
 // than a mouse; buttons lie further apart.
 constexpr double haste = 0.35, sameSpot = 30;
 constexpr double glance = 0.15;   // nobody goes by what he has seen for less
-constexpr double patience = 1.1;  // who still taps with the answer in sight means the next one
+constexpr double patience = 1.1;  // who still taps on the same button then means it once more
 }  // namespace
 
 bool Clicks::down(Vec2 at, double now) {
-    if (!awaited && now - last >= haste) {
-        met = {};
-        agreed = false;
-    }
+    if (!awaited && now - last >= haste) rested = true;
     last = awaited ? never : now;  // who taps into a wait rests once the answer is there
     begun = now;
     if ((at - place).length() < sameSpot && now - first < haste) return true;
@@ -40,37 +37,21 @@ void Clicks::up(bool isTap, bool isSecondHalf, double now) {
         first = now;
 }
 
-bool Clicks::meet(Node* widget) {
-    const bool isSame = met.get() == widget;
-    isElsewhere = (place - metAt).length() >= sameSpot;
-    if (isElsewhere && !isSame) agreed = false;
-    met = widget;
+bool Clicks::meet(Node* button) {
+    const bool isSame = met.get() == button, isElsewhere = (place - metAt).length() >= sameSpot;
+    const bool goesOn = !std::exchange(rested, false) && (isSame || !isElsewhere);
+    wasMeant = isSame && (wasMeant || meant);
+    met = button;
     metAt = place;
+    // For so long he must have seen what is there. A new button at the same spot may have come up under his finger.
+    const double due = goesOn ? (wasMeant ? patience : never) : wasMeant || isElsewhere ? glance : haste;
+    meant = begun - brought >= due;
+    if (meant) brought = begun;
     return isSame;
 }
 
-bool Clicks::agree() {
-    const bool hasAsked = asker.get() == met.get();
-    const double seen = begun - answered;
-    const bool counts = agreed ? hasAsked && std::min(seen, begun - agreedAt) >= patience
-                               : seen >= (hasAsked || isElsewhere ? glance : haste);
-    if (counts) agreedAt = begun;
-    agreed = true;
-    return counts;
-}
-
-void Clicks::interrupt() {
-    meet(nullptr);
-    agreed = true;
-}
-
-void Clicks::awaitAnswer() {
-    agreed = awaited = true;
-    asker = met;
-}
-
 void Clicks::answerShown(double now) {
-    if (std::exchange(awaited, false)) answered = now;
+    if (std::exchange(awaited, false)) brought = now;
     last = std::min(last, now);
 }
 

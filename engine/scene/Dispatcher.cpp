@@ -296,7 +296,7 @@ bool Dispatcher::isEnabled() const { return enabled && looked >= unseenUntil; }
 
 void Dispatcher::letSee(double seconds) {
     unseenUntil = nextPicture() + seconds;
-    clicks.interrupt();
+    clicks.meet(nullptr);
 }
 
 void Dispatcher::setEnabled(bool on) {

@@ -100,7 +100,7 @@ void onTap(Node& widget, std::function<void()> callback) {
 
 void onTapOnce(Node& widget, std::function<void()> callback) {
     onTap(widget, [callback = std::move(callback)] {
-        if (Loop::current()->dispatcher.clicks.agree()) callback();
+        if (Loop::current()->dispatcher.clicks.isMeant()) callback();
     });
 }
 

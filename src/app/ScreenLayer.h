@@ -30,7 +30,8 @@ void onTap(engine::Node& widget, std::function<void()> callback);
 // For captions of other names.
 void onTap(engine::Node& widget, engine::Node& normal, engine::Node& pressed, std::function<void()> callback);
 // For what spends without another question, or leads away from where one claims: of the taps that go on without a rest
-// one counts, and the next once the server's answer to it has been in sight for a second.
+// one counts, and the next once what it has brought has been in sight for a second. None does if they have opened
+// the window that the button is on.
 void onTapOnce(engine::Node& widget, std::function<void()> callback);
 // For what counts or leafs, as plus, minus and the arrows of pages: each half of a double click is a tap.
 void onEachTap(engine::Node& widget, std::function<void()> callback);

@@ -336,6 +336,7 @@ TEST_F(Arranging, AnArrowLeadsToTheUpgradeAndFloorsRiseTogether) {
     tap("Button_uplvl");
     EXPECT_FALSE(canTap("Button_furniture"));
     EXPECT_EQ(text("Text_sjnum2_M") + " " + text("Button_buy/Text_num"), "36 36,000");
+    pass(0.5);
     tapQuickly("Button_buy", 4);
     settle();
     EXPECT_THAT(onServer({{floorTile, 2, 1, 6, 1}}), Each(1)) << "by one level";

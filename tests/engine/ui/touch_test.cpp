@@ -259,7 +259,7 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
     button->onTouch([&](const TouchEvent& event) {
         if (event.name != TouchEvent::ended) return;
         touch.clicks.meet(button.get());
-        agreed += touch.clicks.agree();
+        agreed += touch.clicks.isMeant();
     });
     const auto tapAfter = [this](double rest, double way = 0, double x = 50) {
         loop.advance(rest);
@@ -268,7 +268,7 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
         touch.fingerMoved(0, {x + way, 50});
         touch.fingerUp(0);
     };
-    for (const double way : {0, 0, 0, 20, 0, 0}) tapAfter(0.25, way);
+    for (const double way : {0, 0, 0, 20, 0, 0}) tapAfter(0.1, way);
     EXPECT_EQ(agreed, 1);
     for (int taps = 0; taps < 3; ++taps) tapAfter(0.4);
     EXPECT_EQ(agreed, 4) << "twice a second is no haste";
@@ -374,6 +374,20 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
         touch.clicks.answerShown(touch.nextPicture());
     }
     EXPECT_EQ(agreed, 32) << "who still taps a second after each answer means the next";
+    loop.advance(1);
+    for (int taps = 0; taps < 10; ++taps) tapAfter(0.26);
+    EXPECT_EQ(agreed, 35) << "he hears again why not, too";
+
+    loop.advance(1);
+    place({0, 0, 100, 100})->onTouch([&](const TouchEvent& event) {
+        if (event.name != TouchEvent::ended) return;
+        touch.clicks.meet(&event.target);
+        event.target.removeFromParent();
+    });
+    for (int taps = 0; taps < 8; ++taps) tapAfter(0.15);
+    EXPECT_EQ(agreed, 35) << "in haste he has opened what the button is on";
+    tapAfter(0.4);
+    EXPECT_EQ(agreed, 36);
 }
 
 TEST_F(TouchTest, WhatComesUpByItselfIsSeenBeforeItIsTapped) {
