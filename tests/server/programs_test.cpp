@@ -116,7 +116,7 @@ struct Clone {
 
 TEST(Installing, IsRefusedByNameAndLineForWhatTheServerCannotRead) {
     const Clone clone;
-    const std::string check = "'" GAME_SERVER "' --check";
+    const std::string check = "\"" GAME_SERVER "\" --check";
     const struct {
         std::string file, from, to, said;
     } mistakes[] = {
