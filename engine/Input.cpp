@@ -61,6 +61,8 @@ Input::Input() {
     if (!onSdl3) SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
 }
 
+bool Input::fetchesLate() const { return onSdl3 && std::string_view(SDL_GetCurrentVideoDriver()) == "x11"; }
+
 const std::vector<SDL_Event>& Input::read() {
     const Uint64 start = SDL_GetTicks64(), share = std::min((start - lastRead) / 10, longestShare);
     lastRead = start;

@@ -14,6 +14,9 @@ class Input {
 public:
     Input();
     const std::vector<SDL_Event>& read();
+    // Whether text is fetched only while typing is on. An input method that was cut off and still has some would miss
+    // the next field's first letter.
+    bool fetchesLate() const;
 
 private:
     void hear(const SDL_Event& event);

@@ -112,6 +112,7 @@ struct Shell::Events {
                 key(event.key.keysym, event.key.repeat);
                 break;
             case SDL_TEXTINPUT:
+                if (!loop.keyboard.receiver()) SDL_StopTextInput();
                 loop.keyboard.typed(event.text.text);
                 break;
             case SDL_TEXTEDITING:
@@ -161,9 +162,10 @@ struct Shell::Events {
     // field and opens it again, a slow frame may bring the next line's first letter along, which is to go on.
     void followKeyboard() {
         const TextReceiver* before = std::exchange(receiver, loop.keyboard.receiver());
-        if (!loop.keyboard.wasCutOff() && receiver == before) return;
+        const bool wasCutOff = loop.keyboard.wasCutOff();
+        if (!wasCutOff && receiver == before) return;
         if (before) SDL_StopTextInput();
-        if (receiver) SDL_StartTextInput();
+        if (receiver || (wasCutOff && input.fetchesLate())) SDL_StartTextInput();
     }
 
     // Where an input method puts its candidates.
