@@ -21,6 +21,7 @@
 #include "engine/Log.h"
 #include "engine/Platform.h"
 #include "engine/Random.h"
+#include "engine/Strings.h"
 #include "engine/audio/Audio.h"
 #include "engine/draw/Decoding.h"
 #include "engine/draw/Graphics.h"

@@ -20,6 +20,7 @@
 #include "app/public/money/Price.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/ActivityTexts.h"
+#include "engine/Log.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Text.h"
 #include "rules/formulas/Bars.h"

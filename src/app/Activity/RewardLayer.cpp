@@ -8,6 +8,7 @@
 #include "app/public/items/RewardCells.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/ActivityTexts.h"
+#include "engine/Log.h"
 #include "engine/ui/Text.h"
 
 namespace {

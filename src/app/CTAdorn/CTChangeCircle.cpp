@@ -28,6 +28,7 @@
 #include "app/public/dialogs/Alert.h"
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/texts/FurnitureTexts.h"
+#include "engine/Log.h"
 #include "engine/audio/Audio.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Button.h"

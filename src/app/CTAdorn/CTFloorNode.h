@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/CTAdorn/CellAdorn.h"
+#include "engine/ui/Image.h"
 
 // A floor tile. Nothing stands where none lies.
 class CTFloorNode : public CellAdorn {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/CTAdorn/CellAdorn.h"
+#include "engine/ui/Image.h"
 
 // Wallpaper on one piece of a wall.
 class CTWallNode : public CellAdorn {

@@ -7,6 +7,7 @@
 #include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/RoleData.h"
 #include "app/public/ServerTime.h"
+#include "engine/Log.h"
 #include "engine/Strings.h"
 #include "engine/files/Settings.h"
 #include "rules/Days.h"

@@ -10,6 +10,7 @@
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/text/UTF8String.h"
 #include "app/texts/FriendTexts.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/TextField.h"
 #include "friend.pb.h"
 

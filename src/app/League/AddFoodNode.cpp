@@ -7,6 +7,7 @@
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/LeagueTexts.h"
+#include "engine/ui/Text.h"
 
 using namespace engine;
 

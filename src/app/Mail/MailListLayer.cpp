@@ -14,6 +14,7 @@
 #include "app/public/items/CellHelper.h"
 #include "app/public/text/TextFit.h"
 #include "app/texts/ProfileTexts.h"
+#include "engine/ui/Text.h"
 #include "mail.pb.h"
 #include "rules/formulas/Mails.h"
 

@@ -20,6 +20,7 @@
 #include "app/public/items/CellHelper.h"
 #include "app/public/items/RewardCells.h"
 #include "app/public/text/TextFit.h"
+#include "engine/Strings.h"
 #include "engine/text/Fonts.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"

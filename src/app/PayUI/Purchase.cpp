@@ -14,6 +14,7 @@
 #include "app/public/dialogs/Alert.h"
 #include "app/texts/ShopTexts.h"
 #include "engine/Calendar.h"
+#include "engine/Log.h"
 #include "engine/Platform.h"
 #include "engine/Random.h"
 #include "engine/Strings.h"

@@ -13,6 +13,7 @@
 #include "app/public/items/RewardTip.h"
 #include "app/public/text/TextFit.h"
 #include "engine/Random.h"
+#include "engine/Strings.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"

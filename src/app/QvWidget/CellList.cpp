@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "app/QVutil.h"
+#include "engine/ui/Text.h"
 
 using namespace engine;
 

@@ -24,6 +24,7 @@
 #include "app/public/text/TextFit.h"
 #include "app/texts/ActivityTexts.h"
 #include "app/texts/RestaurantTexts.h"
+#include "engine/Log.h"
 #include "engine/Strings.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Image.h"

@@ -10,6 +10,7 @@
 #include "app/texts/ActivityTexts.h"
 #include "app/texts/AdvertTexts.h"
 #include "app/texts/FurnitureTexts.h"
+#include "engine/Log.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;

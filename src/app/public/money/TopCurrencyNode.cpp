@@ -15,6 +15,7 @@
 #include "app/public/PlayAway.h"
 #include "app/public/items/HoldTip.h"
 #include "app/public/text/TextFit.h"
+#include "engine/Log.h"
 #include "engine/Strings.h"
 #include "engine/animation/Armature.h"
 #include "engine/ui/Bars.h"
