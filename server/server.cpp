@@ -1,7 +1,7 @@
 #include "server/server.h"
 
 #include <algorithm>
-#include <asio.hpp>
+#include <boost/asio.hpp>
 #include <csignal>
 #include <ctime>
 #include <future>
@@ -11,7 +11,9 @@
 #include "server/report.h"
 #include "server/world.h"
 
+namespace asio = boost::asio;
 using asio::ip::tcp;
+using Error = boost::system::error_code;
 
 namespace {
 
@@ -38,11 +40,10 @@ public:
     auto importance() const { return std::pair(player_id != 0, heardAt); }
 
     void read() {
-        socket.async_read_some(asio::buffer(chunk),
-                               [self = shared_from_this()](std::error_code error, std::size_t size) {
-                                   if (error) return self->end();
-                                   self->receive({self->chunk.data(), size});
-                               });
+        socket.async_read_some(asio::buffer(chunk), [self = shared_from_this()](Error error, std::size_t size) {
+            if (error) return self->end();
+            self->receive({self->chunk.data(), size});
+        });
     }
 
     void send(const net::Frame& frame) override {
@@ -61,7 +62,7 @@ public:
 
     void end() {
         closing = true;
-        std::error_code ignored;
+        Error ignored;
         socket.close(ignored);
     }
 
@@ -99,19 +100,18 @@ private:
 
     void write() {
         if (!sending.empty()) return;
-        std::error_code ignored;
+        Error ignored;
         if (unsent.empty()) {
             if (closing) socket.shutdown(tcp::socket::shutdown_send, ignored);
             return;
         }
         std::swap(sending, unsent);
-        asio::async_write(socket, asio::buffer(sending),
-                          [self = shared_from_this()](std::error_code error, std::size_t) {
-                              self->sending.clear();
-                              if (error) return self->end();
-                              self->write();
-                              if (std::exchange(self->waitsForReader, false)) self->answer();
-                          });
+        asio::async_write(socket, asio::buffer(sending), [self = shared_from_this()](Error error, std::size_t) {
+            self->sending.clear();
+            if (error) return self->end();
+            self->write();
+            if (std::exchange(self->waitsForReader, false)) self->answer();
+        });
     }
 
     World& game;
@@ -140,7 +140,7 @@ struct Server::Network {
                 .language = edition.language}),
           acceptor(io, tcp::endpoint(asio::ip::address_v4::loopback(), settings.port)),
           http(game, services()) {
-        signals.async_wait([this](std::error_code error, int) {
+        signals.async_wait([this](Error error, int) {
             if (!error) io.stop();
         });
         accept();
@@ -158,7 +158,7 @@ struct Server::Network {
 
     void accept() {
         accepting = true;
-        acceptor.async_accept([this](std::error_code error, tcp::socket socket) {
+        acceptor.async_accept([this](Error error, tcp::socket socket) {
             accepting = !error;
             if (error) return;  // out of sockets, as a rule: the next tick tries again
             makeRoom();
@@ -197,7 +197,7 @@ struct Server::Network {
 
     void tick() {
         timer.expires_after(std::chrono::seconds(1));
-        timer.async_wait([this](std::error_code error) {
+        timer.async_wait([this](Error error) {
             if (error) return;
             if (settings.parent && kill(settings.parent, 0) != 0) return io.stop();
             if (!accepting) accept();

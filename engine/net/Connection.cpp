@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <array>
-#include <asio.hpp>
-#include <asio/ssl.hpp>
+#include <boost/asio.hpp>
+#include <boost/asio/ssl.hpp>
 #include <chrono>
 #include <deque>
 #include <future>
@@ -15,7 +15,9 @@
 
 namespace net {
 
+namespace asio = boost::asio;
 using asio::ip::tcp;
+using Error = boost::system::error_code;
 
 namespace {
 
@@ -41,14 +43,14 @@ std::future<Addresses> lookUp(const std::string& host, const Addresses& known) {
         found.set_value(known);
         return future;
     }
-    std::error_code not_numeric;
+    Error not_numeric;
     if (const auto address = asio::ip::make_address(host, not_numeric); !not_numeric) {
         found.set_value({address});
         return future;
     }
     std::thread([host, found = std::move(found)]() mutable {
         asio::io_context io;
-        std::error_code error;
+        Error error;
         Addresses addresses;
         for (const auto& entry : tcp::resolver(io).resolve(host, "", error))
             addresses.push_back(entry.endpoint().address());
@@ -71,10 +73,10 @@ public:
     ~Socket() {
         if (!stream.next_layer().is_open()) return;
         if (state == State::open && secure) {
-            stream.async_shutdown([](std::error_code) {});
+            stream.async_shutdown([](Error) {});
             io.poll();
         }
-        std::error_code ignored;
+        Error ignored;
         stream.next_layer().shutdown(tcp::socket::shutdown_both, ignored);
     }
 
@@ -104,7 +106,7 @@ public:
         state = State::closed;
         reason = why;
         tries.clear();
-        std::error_code ignored;
+        Error ignored;
         stream.next_layer().close(ignored);
     }
 
@@ -122,7 +124,7 @@ private:
     void tryNextAddress() {
         nextTry = waited + headStart;
         tcp::socket& tried = tries.emplace_back(io);
-        tried.async_connect(untried.front(), [this, &tried](std::error_code error) {
+        tried.async_connect(untried.front(), [this, &tried](Error error) {
             if (tries.empty()) return;  // another was faster
             if (!error) return connected(std::move(tried));
             nextTry = 0;
@@ -135,7 +137,7 @@ private:
         stream.next_layer() = std::move(first);
         tries.clear();
         untried.clear();
-        std::error_code ignored;
+        Error ignored;
         stream.next_layer().set_option(tcp::no_delay(true), ignored);
         if (secure)
             handshake();
@@ -144,7 +146,7 @@ private:
     }
 
     void handshake() {
-        std::error_code error;
+        Error error;
         if (options.authorities.empty())
             tls.set_default_verify_paths(error);
         else
@@ -153,7 +155,7 @@ private:
         SSL_set_tlsext_host_name(stream.native_handle(), host.c_str());
         stream.set_verify_mode(asio::ssl::verify_peer);
         stream.set_verify_callback(asio::ssl::host_name_verification(host));
-        stream.async_handshake(asio::ssl::stream_base::client, [this](std::error_code failed) {
+        stream.async_handshake(asio::ssl::stream_base::client, [this](Error failed) {
             if (failed) return close("TLS: " + failed.message());
             opened();
         });
@@ -178,7 +180,7 @@ private:
         if (paused || state != State::open) return;
         --reads;
         withStream([this](auto& from) {
-            from.async_read_some(asio::buffer(chunk), [this](std::error_code error, std::size_t size) {
+            from.async_read_some(asio::buffer(chunk), [this](Error error, std::size_t size) {
                 reader.add({chunk.data(), size});
                 if (error) return close(error == asio::error::eof ? "closed by the server" : error.message());
                 read();
@@ -190,7 +192,7 @@ private:
         if (state != State::open || !writing.empty() || queued.empty()) return;
         writing.swap(queued);
         withStream([this](auto& to) {
-            asio::async_write(to, asio::buffer(writing), [this](std::error_code error, std::size_t) {
+            asio::async_write(to, asio::buffer(writing), [this](Error error, std::size_t) {
                 writing.clear();
                 if (error) return close(error.message());
                 write();

@@ -5,15 +5,17 @@
 #include <openssl/pem.h>
 #include <openssl/x509v3.h>
 
-#include <asio.hpp>
-#include <asio/ssl.hpp>
+#include <boost/asio.hpp>
+#include <boost/asio/ssl.hpp>
 #include <fstream>
 #include <list>
 
 #include "engine/Patience.h"
 #include "engine/TemporaryFolder.h"
 
+namespace asio = boost::asio;
 using asio::ip::tcp;
+using Error = boost::system::error_code;
 using net::Connection;
 using net::Frame;
 
@@ -49,7 +51,7 @@ void writeCertificate(const std::string& name, const std::string& certificate, c
 
 struct ConnectionTest : testing::Test {
     ConnectionTest() {
-        acceptor.async_accept(peer, [](std::error_code) {});
+        acceptor.async_accept(peer, [](Error) {});
     }
 
     Connection connect(const Connection::Options& options = {}, const std::string& host = "127.0.0.1") {
@@ -87,9 +89,9 @@ TEST_F(ConnectionTest, CarriesFramesOfAnySizeBothWays) {
     // The peer sends back all it gets.
     std::vector<char> chunk(100'000);
     std::function<void()> echo = [&] {
-        peer.async_read_some(asio::buffer(chunk), [&](std::error_code error, std::size_t size) {
+        peer.async_read_some(asio::buffer(chunk), [&](Error error, std::size_t size) {
             if (error) return;
-            asio::async_write(peer, asio::buffer(chunk, size), [&](std::error_code, std::size_t) { echo(); });
+            asio::async_write(peer, asio::buffer(chunk, size), [&](Error, std::size_t) { echo(); });
         });
     };
     echo();
@@ -130,7 +132,7 @@ TEST_F(ConnectionTest, EndsWithAReasonWhateverTheServerDoes) {
         EXPECT_EQ(received, frames);
         EXPECT_FALSE(connection.reason().empty());
         peer = tcp::socket(io);
-        acceptor.async_accept(peer, [](std::error_code) {});
+        acceptor.async_accept(peer, [](Error) {});
     }
 
     acceptor.close();
@@ -161,19 +163,19 @@ TEST_F(ConnectionTest, TrustsOnlyACertificateThatItCanCheck) {
             connect({.authorities = trusted ? certificate : "", .addresses = {"127.0.0.1"}}, "server.example");
         ASSERT_TRUE(until(connection, [&] { return peer.is_open(); }));
         asio::ssl::stream<tcp::socket> secure(std::move(peer), tls);
-        secure.async_handshake(asio::ssl::stream_base::server, [](std::error_code) {});
+        secure.async_handshake(asio::ssl::stream_base::server, [](Error) {});
         ASSERT_TRUE(until(connection, [&] { return connection.state() != Connection::State::connecting; }));
         EXPECT_EQ(connection.state() == Connection::State::open, opens) << connection.reason();
         if (opens) {
             connection.send({1, 1, "hidden"});
             std::string head(net::frameHead + 6, ' ');
             bool read = false;
-            asio::async_read(secure, asio::buffer(head), [&](std::error_code error, std::size_t) { read = !error; });
+            asio::async_read(secure, asio::buffer(head), [&](Error error, std::size_t) { read = !error; });
             EXPECT_TRUE(until(connection, [&] { return read; }));
             EXPECT_EQ(head, net::encode({1, 1, "hidden"}));
         }
         peer = tcp::socket(io);
-        acceptor.async_accept(peer, [](std::error_code) {});
+        acceptor.async_accept(peer, [](Error) {});
     }
 }
 
@@ -187,7 +189,7 @@ TEST_F(ConnectionTest, ANamesNextAddressIsTriedBesideOneThatSwallowsEverything) 
     std::list<tcp::socket> waiting;  // until nobody is even refused any more
     for (int count = 0; count < 3; ++count) {
         waiting.emplace_back(io).open(tcp::v4());
-        waiting.back().async_connect(full.local_endpoint(), [](std::error_code) {});
+        waiting.back().async_connect(full.local_endpoint(), [](Error) {});
     }
 
     for (const char* last : {"127.0.0.1", "127.0.0.2"}) {
