@@ -37,15 +37,19 @@ void Clicks::up(bool isTap, bool isSecondHalf, double now) {
         first = now;
 }
 
+double Clicks::lookNeeded(bool goesOn, bool isElsewhere) const {
+    if (goesOn) return wasMeant ? patience : never;  // in haste on one button: again after a second, if it has counted
+    if (wasMeant || isElsewhere) return glance;
+    return haste;  // another button at the same spot may have come up under the finger
+}
+
 bool Clicks::meet(Node* button) {
     const bool isSame = met.get() == button, isElsewhere = (place - metAt).length() >= sameSpot;
     const bool goesOn = !std::exchange(rested, false) && (isSame || !isElsewhere);
     wasMeant = isSame && (wasMeant || meant);
     met = button;
     metAt = place;
-    // For so long he must have seen what is there. A new button at the same spot may have come up under his finger.
-    const double due = goesOn ? (wasMeant ? patience : never) : wasMeant || isElsewhere ? glance : haste;
-    meant = begun - brought >= due;
+    meant = begun - brought >= lookNeeded(goesOn, isElsewhere);
     if (meant) brought = begun;
     return isSame;
 }

@@ -31,6 +31,8 @@ public:
 
 private:
     static constexpr double never = 1e9;
+    // Seconds for which the player must have seen what his last tap has brought, before this one counts.
+    double lookNeeded(bool goesOn, bool isElsewhere) const;
 
     // Of double clicks.
     Vec2 place;

@@ -269,19 +269,19 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
         touch.fingerUp(0);
     };
     for (const double way : {0, 0, 0, 20, 0, 0}) tapAfter(0.1, way);
-    EXPECT_EQ(agreed, 1);
+    EXPECT_EQ(std::exchange(agreed, 0), 1);
     for (int taps = 0; taps < 3; ++taps) tapAfter(0.4);
-    EXPECT_EQ(agreed, 4) << "twice a second is no haste";
+    EXPECT_EQ(std::exchange(agreed, 0), 3) << "twice a second is no haste";
 
     touch.clicks.awaitAnswer();
     tapAfter(0.4);
     touch.clicks.answerShown(touch.nextPicture());
     tapAfter(0.2);
-    EXPECT_EQ(agreed, 4) << "who still taps when the answer comes hasn't seen it";
+    EXPECT_EQ(std::exchange(agreed, 0), 0) << "who still taps when the answer comes hasn't seen it";
     loop.advance(0.4);
     touch.clicks.answerShown(touch.nextPicture());
     tapAfter(0);
-    EXPECT_EQ(agreed, 5) << "this one was not for him";
+    EXPECT_EQ(std::exchange(agreed, 0), 1) << "this one was not for him";
 
     for (int taps = 0; taps < 3; ++taps) {
         touch.clicks.awaitAnswer();
@@ -289,27 +289,27 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
         touch.clicks.answerShown(touch.nextPicture());
         tapAfter(0.2);
     }
-    EXPECT_EQ(agreed, 8) << "who has waited for the answer needs no rest after it";
+    EXPECT_EQ(std::exchange(agreed, 0), 3) << "who has waited for the answer needs no rest after it";
     touch.clicks.awaitAnswer();
     loop.advance(0.3);
     touch.clicks.answerShown(touch.nextPicture());
     tapAfter(0.05);
-    EXPECT_EQ(agreed, 8) << "this one was on its way before anybody had read the answer";
+    EXPECT_EQ(std::exchange(agreed, 0), 0) << "this one was on its way before anybody had read the answer";
     loop.advance(0.4);
     touch.clicks.meet(nullptr);
     touch.clicks.awaitAnswer();
     loop.advance(0.3);
     touch.clicks.answerShown(touch.nextPicture());
     tapAfter(0.2);
-    EXPECT_EQ(agreed, 8) << "another button asked, and this one has come with the answer";
+    EXPECT_EQ(std::exchange(agreed, 0), 0) << "another button asked, and this one has come with the answer";
     tapAfter(0.4);
-    EXPECT_EQ(agreed, 9);
+    EXPECT_EQ(std::exchange(agreed, 0), 1);
     touch.clicks.awaitAnswer();
     touch.removeAll();
     tapAfter(0);
-    EXPECT_EQ(agreed, 9) << "this one was for what lay there before the restart";
+    EXPECT_EQ(std::exchange(agreed, 0), 0) << "this one was for what lay there before the restart";
     tapAfter(0.4);
-    EXPECT_EQ(agreed, 10) << "nobody answers what was asked before it";
+    EXPECT_EQ(std::exchange(agreed, 0), 1) << "nobody answers what was asked before it";
 
     constexpr double slow = 1.0 / 3;
     for (int taps = 0; taps < 3; ++taps) {
@@ -317,7 +317,7 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
         loop.step(slow, slow, [this] { touch.fingerDown(0, {50, 50}); });
         touch.fingerUp(0);
     }
-    EXPECT_EQ(agreed, 13) << "a slow machine shortens no rest";
+    EXPECT_EQ(std::exchange(agreed, 0), 3) << "a slow machine shortens no rest";
 
     loop.advance(1);
     for (const double x : {20, 80, 130, 20}) {
@@ -325,13 +325,13 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
         touch.fingerDown(0, {x, 50});
         touch.fingerUp(0);
     }
-    EXPECT_EQ(agreed, 14) << "however far apart two thumbs meet the button, or miss it";
+    EXPECT_EQ(std::exchange(agreed, 0), 1) << "however far apart two thumbs meet the button, or miss it";
 
     const auto no = place({200, 0, 100, 100});
     no->onTouch([&](const TouchEvent&) { touch.clicks.meet(no.get()); });
     loop.advance(1);
     for (const double x : {50, 250, 50}) tapAfter(0.3, 0, x);
-    EXPECT_EQ(agreed, 16) << "buy, no, buy";
+    EXPECT_EQ(std::exchange(agreed, 0), 2) << "buy, no, buy";
 
     loop.advance(1);
     tapAfter(0);
@@ -339,7 +339,7 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
     tapAfter(0.25);
     touch.setEnabled(true);
     tapAfter(0.3);
-    EXPECT_EQ(agreed, 17) << "he went on while a dialog opened";
+    EXPECT_EQ(std::exchange(agreed, 0), 1) << "he went on while a dialog opened";
 
     constexpr double held = 0.12;
     loop.advance(1);
@@ -351,18 +351,18 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
             loop.step(building), loop.advance(apart - std::max(held, building) - building);
         }
     }
-    EXPECT_EQ(agreed, 27) << "each tap costs a slow machine a moment";
+    EXPECT_EQ(std::exchange(agreed, 0), 10) << "each tap costs a slow machine a moment";
     loop.advance(1);
     for (int taps = 0; taps < 5; ++taps) {
         touch.fingerDown(0, {50, 50});
         touch.fingerUp(0);
         loop.step(0.4);
     }
-    EXPECT_EQ(agreed, 28) << "nobody has rested by the next picture";
+    EXPECT_EQ(std::exchange(agreed, 0), 1) << "nobody has rested by the next picture";
 
     loop.advance(1);
     for (const double x : {50, 150, 50, 50}) tapAfter(0.2, 0, x);
-    EXPECT_EQ(agreed, 29) << "a miss between them is no rest";
+    EXPECT_EQ(std::exchange(agreed, 0), 1) << "a miss between them is no rest";
 
     loop.advance(1);
     for (int taps = 0; taps < 10; ++taps) {
@@ -373,10 +373,10 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
         loop.advance(0.05);
         touch.clicks.answerShown(touch.nextPicture());
     }
-    EXPECT_EQ(agreed, 32) << "who still taps a second after each answer means the next";
+    EXPECT_EQ(std::exchange(agreed, 0), 3) << "who still taps a second after each answer means the next";
     loop.advance(1);
     for (int taps = 0; taps < 10; ++taps) tapAfter(0.26);
-    EXPECT_EQ(agreed, 35) << "he hears again why not, too";
+    EXPECT_EQ(std::exchange(agreed, 0), 3) << "he hears again why not, too";
 
     loop.advance(1);
     place({0, 0, 100, 100})->onTouch([&](const TouchEvent& event) {
@@ -385,9 +385,9 @@ TEST_F(TouchTest, TapsThatGoOnWithoutARestAgreeOnce) {
         event.target.removeFromParent();
     });
     for (int taps = 0; taps < 8; ++taps) tapAfter(0.15);
-    EXPECT_EQ(agreed, 35) << "in haste he has opened what the button is on";
+    EXPECT_EQ(std::exchange(agreed, 0), 0) << "in haste he has opened what the button is on";
     tapAfter(0.4);
-    EXPECT_EQ(agreed, 36);
+    EXPECT_EQ(std::exchange(agreed, 0), 1);
 }
 
 TEST_F(TouchTest, WhatComesUpByItselfIsSeenBeforeItIsTapped) {
