@@ -3,6 +3,7 @@
 #include "app/DataCenter/PetData.h"
 #include "app/DataCenter/PetManagerData.h"
 #include "app/DataCenter/ShopData.h"
+#include "app/Define.h"
 #include "error_message.pb.h"
 #include "pet.pb.h"
 #include "rules/formulas/Leadership.h"
@@ -40,8 +41,9 @@ void Owner::recruit() {
             open("Button_call", "Button_recuit");
             if (pool_id == 2) touch(traits().recruitsByTabs ? "CheckBox_hunt" : "Button_fanye2");
             pass(1);
+            Define->TenSummonData.clear();
             confirm(tickets >= 10 ? "Button_recuit10" : "Button_recuit");
-            ASSERT_LT(owned(ticket), tickets) << seen();
+            ASSERT_FALSE(Define->TenSummonData.empty()) << seen();  // a reward may bring a ticket meanwhile
         }
     }
     for (const PetRow& pet : ConfigData->st_pet) {
