@@ -38,18 +38,22 @@ bool isKeyOrTap(const SDL_Event& event) {
     return key < SDL_SCANCODE_LCTRL || key > SDL_SCANCODE_RGUI;
 }
 
-bool isComposed(const SDL_Event& event) {
-    if (event.type == SDL_TEXTINPUT)
-        return std::ranges::any_of(std::string_view(event.text.text), [](unsigned char byte) { return byte >= 0x80; });
-    return event.type == SDL_TEXTEDITING || event.type == SDL_TEXTEDITING_EXT;
+// Enter, Backspace and arrows write nothing themselves, nor does a key with Ctrl.
+bool writes(const SDL_Event& event) {
+    if (event.type != SDL_KEYDOWN || event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) return false;
+    const SDL_Keycode key = event.key.keysym.sym;
+    if (key & SDLK_SCANCODE_MASK) return key >= SDLK_KP_DIVIDE && key <= SDLK_KP_PERIOD && key != SDLK_KP_ENTER;
+    return key >= SDLK_SPACE && key != SDLK_DELETE;
+}
+
+// What a key writes follows it at once. Input methods write plain letters, too: "ok" in the midst of Chinese.
+bool isComposed(const SDL_Event& event, const SDL_Event& before) {
+    if (event.type != SDL_TEXTINPUT) return event.type == SDL_TEXTEDITING || event.type == SDL_TEXTEDITING_EXT;
+    return !writes(before) ||
+           std::ranges::any_of(std::string_view(event.text.text), [](unsigned char byte) { return byte >= 0x80; });
 }
 
 bool isNothing(const SDL_Event& event) { return event.type == SDL_TEXTEDITING && !*event.edit.text; }
-
-// Where one syllable makes way for another, that one follows at once.
-bool endsComposition(const SDL_Event& event, const SDL_Event& next) {
-    return event.type == SDL_TEXTINPUT && isComposed(event) && isNothing(next);
-}
 
 }  // namespace
 
@@ -104,10 +108,14 @@ void Input::order() {
         if (event->type == SDL_SYSWMEVENT) composing = true;
         if (event->type == SDL_TEXTEDITING) composing = !isNothing(*event);
         if (!isKeyOrTap(*event) || !std::exchange(composing, false)) continue;
-        const auto last = std::adjacent_find(event, frame.end(), endsComposition);
-        for (auto next = event; next != frame.end(); ++next) {
-            if (isComposed(*next)) std::rotate(event++, next, next + 1);
-            if (next == last) break;
+        const bool isLast = hearsX && std::none_of(event, frame.end(),
+                                                   [](const SDL_Event& later) { return later.type == SDL_SYSWMEVENT; });
+        for (auto next = event + 1; next != frame.end(); ++next) {
+            if (!isComposed(*next, next[-1])) continue;
+            // Where one syllable makes way for another, that one follows at once.
+            const bool ends = next->type == SDL_TEXTINPUT && next + 1 != frame.end() && isNothing(next[1]);
+            std::rotate(event++, next, next + 1);
+            if (ends && !isLast) break;
         }
     }
 }

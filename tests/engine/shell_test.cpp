@@ -101,17 +101,17 @@ TEST_F(ShellTest, AnInputMethodOfXHasTheFirstWordOnEachKey) {
 void tell(const std::string& what) {
     const auto push = [](SDL_Event event) { SDL_PushEvent(&event); };
     if (what == "@") return push({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 150}});
-    const bool composing = what[0] == '~';
-    if (!composing && isascii(what[0])) {
+    const bool composing = what[0] == '~', ascii = what[0] == '+';  // + is ascii that an input method has written
+    if (!composing && !ascii && isascii(what[0])) {
         SDL_SysWMmsg press{.subsystem = SDL_SYSWM_X11};
         press.msg.x11.event.xkey = {.type = KeyPress, .keycode = 9};
         push({.syswm = {.type = SDL_SYSWMEVENT, .msg = &press}});
         if (what == "x") return;
         push({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = what == "<" ? SDLK_BACKSPACE : what[0]}}});
-        if (what == "<") return;
+        if (what == "<" || what == "\r") return;
     }
     SDL_Event text{.type = composing ? SDL_TEXTEDITING : SDL_TEXTINPUT};
-    SDL_strlcpy(text.text.text, what.c_str() + composing, sizeof text.text.text);
+    SDL_strlcpy(text.text.text, what.c_str() + (composing || ascii), sizeof text.text.text);
     push(text);
 }
 
@@ -123,6 +123,8 @@ TEST_F(ShellTest, InASlowFrameTextStandsInTheOrderOfItsKeys) {
         {{"1", "x", "x", "2", "x", "~", "~ㄱ", "~가", "가", "~", "~ㄴ"}, "1가2ㄴ"},
         {{"나", "~가", "x", "x", "<", "~ㄱ", "~", "~"}, ""},
         {{"~나", "x", "@", "~남"}, "남"},
+        {{"~ok", "x", "\r", "+ok", "~"}, "ok"},
+        {{"~我", "x", "x", "\r", "我", "~", "！"}, "我！"},
     };
     for (const auto& [events, text] : cases) {
         Loop loop({width, height});
