@@ -388,7 +388,7 @@ TEST_F(UpdateTest, WhatCannotBeUnpackedIsNotFetchedAgain) {
     }
 }
 
-TEST_F(UpdateTest, ANewerProgramTriesAnewWhatTheOlderOneTookOrRefused) {
+TEST_F(UpdateTest, ANewerStateTriesAnewWhatTheOlderOneTookOrRefused) {
     httplib::Server service;
     std::string told;
     std::mutex listening;  // several reports may come at once
@@ -407,23 +407,30 @@ TEST_F(UpdateTest, ANewerProgramTriesAnewWhatTheOlderOneTookOrRefused) {
                                                {"res/UI/dish.png", version}})}});
     };
 
-    shipsWidget("Button_old");
-    offerWidget("1.1.0", "Button_old");
-    play();
-    dies = true;
-    ASSERT_EQ(play().seen, "1.1.0");
-    UpdateFolders::gameEntered();
-    dies = false;
-    offerWidget("1.2.0", "Button_new");
-    play();
-    EXPECT_EQ(play().seen, "1.1.0");
-    EXPECT_THAT(told, AllOf(HasSubstr("1.2.0"), HasSubstr("Button_old")));
+    for (const bool isProgram : {true, false}) {
+        SCOPED_TRACE(isProgram ? "program" : "tables alone");
+        newDevice();
+        shipsWidget("Button_old");
+        offerWidget("1.1.0", "Button_old");
+        play();
+        dies = true;
+        ASSERT_EQ(play().seen, "1.1.0");
+        UpdateFolders::gameEntered();
+        dies = false;
+        offerWidget("1.2.0", "Button_new");
+        play();
+        EXPECT_EQ(play().seen, "1.1.0");
+        EXPECT_THAT(told, AllOf(HasSubstr("1.2.0"), HasSubstr("Button_old")));
 
-    installNewerProgram();
-    shipsWidget("Button_new");
-    Played run = play();
-    EXPECT_EQ(std::tuple(run.seen, run.end), std::tuple("1.0.0", "restart")) << run.log;
-    EXPECT_EQ(play().seen, "1.2.0");
+        shipsWidget("Button_new");
+        if (isProgram)
+            installNewerProgram();
+        else
+            files.write(package + "res/data/st_shop.json", "newer");
+        Played run = play();
+        EXPECT_EQ(std::tuple(run.seen, run.end), std::tuple("1.0.0", "restart")) << run.log;
+        EXPECT_EQ(play().seen, "1.2.0");
+    }
 }
 
 TEST_F(UpdateTest, WhoCannotHaveTheUpdateStillEntersTheGame) {

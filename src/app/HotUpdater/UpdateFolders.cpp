@@ -81,11 +81,19 @@ constexpr const char* lostNote = "lost";        // the version of each start tha
 constexpr const char* tablesNote = "tables";    // of the server, before which the last update gave way
 constexpr int mostLost = 2;
 
-// How the notes name a version: together with the program that tried it, known by when it was built.
+bool isDownloaded(const std::string& folder) { return folder.starts_with(QvFileUtilsModule::getDownloadPath()); }
+
+// How the notes name a version: together with the game that tried it, known by when it was made. A newer state of the
+// project may change tables alone; git makes their files anew.
 std::string named(std::string_view version) {
-    std::error_code unknown;
-    const auto built = std::filesystem::last_write_time("/proc/self/exe", unknown).time_since_epoch().count();
-    return engine::formatted("[{} {}]", version, built);
+    const auto changed = [](const std::string& place) {
+        std::error_code unknown;
+        return std::filesystem::last_write_time(place, unknown).time_since_epoch().count();
+    };
+    auto made = changed("/proc/self/exe");
+    for (const auto& path : files.searchPaths())
+        if (!isDownloaded(path)) made = std::max(made, changed(path + "data"));
+    return engine::formatted("[{} {}]", version, made);
 }
 
 // Update folders, the newest first, in front of what the game ships with.
@@ -96,7 +104,7 @@ void search(const Folders& folders) {
         for (const char* below : {"/", "/res/", "/res/layouts/"}) order.push_back(folder + below);
     }
     for (const auto& path : files.searchPaths()) {
-        if (!path.starts_with(QvFileUtilsModule::getDownloadPath())) order.push_back(path);
+        if (!isDownloaded(path)) order.push_back(path);
     }
     files.setSearchPaths(order);
 }
@@ -217,7 +225,7 @@ std::string takeNewsOfPutAside() {
 }
 
 bool giveWayTo(const std::string& serverTables) {
-    const bool isUpdated = files.fullPath(UpdateFiles::manifest).starts_with(QvFileUtilsModule::getDownloadPath());
+    const bool isUpdated = isDownloaded(files.fullPath(UpdateFiles::manifest));
     const std::string version = versionOf(UpdateFiles::manifest), before = files.read(note(tablesNote));
     if (!isUpdated && (before.empty() || before == serverTables)) return false;
     clear();
