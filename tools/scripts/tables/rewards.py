@@ -119,7 +119,7 @@ groups = {
     491: [pink(100), item(SCROLL, 100), item(BASKET, 3)],
     492: [pink(300), item(BEST_DOG_TOY, 20), item(BEST_CAT_TOY, 20)],
 
-    # Side missions: small, and gone soon.
+    # Side missions, small and gone soon, and the errands beside the main road.
     317: [gold(5000), coins(20), item(DOG_TOY, 1)],
     318: [gold(8000), coins(20), item(CAT_TOY, 1)],
     319: [chips(20005, 5), blue(5), gold(5000)],
