@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Checks that every include points down. Prints those that don't, and fails. The README tells how to reach upwards."""
+"""Checks that every include points down. Prints those that don't, and fails. CONTRIBUTING.md tells how to reach upwards."""
 
 import graphlib
 import re
