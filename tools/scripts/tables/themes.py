@@ -5,7 +5,7 @@ from tables import write
 
 THEMES = {
     "꼬리작은주방": "작아도 있을 건 다 있는, 꼬리마을 첫 레스토랑이에요.",
-    "달빛정원": "지붕 대신 달을 얹은 레스토랑이에요. 비 오는 날은 운치래요.",
+    "달빛정원": "지붕 대신 달을 얹은 레스토랑이에요. 비가 오면 그것도 운치래요.",
 }
 
 write("res_theme", ({"theme_id": theme, "theme_name": name, "theme_desc": text, "suit_lvl": level,
