@@ -133,9 +133,11 @@ struct Missions : Played {
         server.happen(playerId(), [&](Visit& visit) {
             auto& missions = *visit.saved<save::Missions>().mutable_missions();
             eraseIf(missions, [](const auto& record) { return record.mission_class() == MISSION_TYPE_MAIN; });
-            const auto& rows = ConfigData->st_mission;
-            for (int done = rows.at(mission_id).pre_id; done; done = rows.at(done).pre_id)
-                *missions.Add() = mission(done, claimed);
+            const int place = missions::placeOnRoad(ConfigData->st_mission.at(mission_id));
+            for (const MissionRow& row : ConfigData->st_mission) {
+                if (row.mission_type == MISSION_TYPE_MAIN && missions::placeOnRoad(row) < place)
+                    *missions.Add() = mission(row.mission_id, claimed);
+            }
             if (change) change(visit);
             startMission(visit, mission_id);
         });
