@@ -20,6 +20,7 @@ constexpr int firstWeekday = 2;  // counted from Monday, 0
 constexpr Vec2 beside{600, 8};   // any popup
 constexpr double betweenChores = 5 * 60;
 constexpr int patientDays = 6;
+constexpr std::size_t unluckyDays = 2;  // of the first month, without a step of the main road
 
 const Node* guestWithAStory() {
     for (const auto& [id, team] : CTSearchCenter->teams()) {
@@ -75,12 +76,14 @@ void Owner::live(int days) {
             sit(sitting);
         }
         if (habit == Habit::spending && today == 10) booked("purchases", [this] { spendMoney(); });
-        writeDiary(today);
         expectProgress(today);
+        writeDiary(today);
         expectTheSameAfterALogin();
         if (today == 30 && !drivesGuestsAway) expectEveryRecurringMissionDone();
+        if (today == 30 && habit == Habit::fair) EXPECT_LE(daysWithoutAStep.size(), unluckyDays);
     }
-    std::printf("no goal reached for up to %d days\n", longestWait);
+    std::printf("no goal reached for up to %d days, and no step of the main road on the days %s\n", longestWait,
+                testing::PrintToString(daysWithoutAStep).c_str());
     writeAccounts(days);
     if (days >= 30 && !drivesGuestsAway) expectOwnGuestsToEarnMost();
 }
@@ -191,9 +194,6 @@ void Owner::writeDiary(int today) const {
     int bestGrade = 0;
     for (const auto& [menu_id, recipe] : MenuData->unlockMenuData)
         bestGrade = std::max(bestGrade, MenuData->getMenuScorePassScore(menu_id, recipe.max_score));
-    const auto stepsDone = std::ranges::count(everFinished, MISSION_TYPE_MAIN, [](int mission_id) {
-        return ConfigData->st_mission.at(mission_id).mission_type;
-    });
     std::printf(
         "day %2d  level %2d/%-3d  gold %8lld  diamonds %lld+%-4lld  chapter %2d  steps %2d  recipes %2zu (%-3s)  "
         "pets %2zu  guests %3d  popularity %d\n",
@@ -206,10 +206,12 @@ void Owner::writeDiary(int today) const {
 
 // Every few days a main mission or an achievement.
 void Owner::expectProgress(int today) {
-    const auto reached = std::ranges::count_if(everFinished, [](int mission_id) {
-        const auto mission_class = ConfigData->st_mission.at(mission_id).mission_type;
-        return mission_class == MISSION_TYPE_MAIN || mission_class == MISSION_TYPE_ECHIE;
-    });
+    const auto finished = [this](int mission_class) {
+        return std::ranges::count(everFinished, mission_class,
+                                  [](int mission_id) { return ConfigData->st_mission.at(mission_id).mission_type; });
+    };
+    const auto steps = finished(MISSION_TYPE_MAIN), reached = steps + finished(MISSION_TYPE_ECHIE);
+    if (std::exchange(stepsDone, steps) == steps) daysWithoutAStep.push_back(today);
     if (std::exchange(goalsReached, reached) != reached) reachedOn = today;
     longestWait = std::max(longestWait, today - reachedOn);
     const MissionStateData* mission = MissionData->dueStep();

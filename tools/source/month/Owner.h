@@ -151,6 +151,7 @@ private:
     std::int64_t nextSale = 0;
     std::set<int> everFinished;  // missions
     std::set<std::pair<int, int>> likedToday;
-    std::ptrdiff_t goalsReached = 0;
+    std::ptrdiff_t goalsReached = 0, stepsDone = 0;
+    std::vector<int> daysWithoutAStep;   // of the main road
     int reachedOn = 0, longestWait = 0;  // days
 };
