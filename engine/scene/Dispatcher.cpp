@@ -105,6 +105,14 @@ std::vector<Dispatcher::Claim> Dispatcher::targetsAt(Vec2 point) const {
     return targets;
 }
 
+bool Dispatcher::reaches(const Node& node) const {
+    const Vec2 middle = node.toWorld({node.size().width / 2, node.size().height / 2});
+    const auto targets = targetsAt(middle);
+    const auto first = std::ranges::find_if(
+        targets, [middle](const Claim& target) { return !target.listener && target.node->swallowsAt(middle); });
+    return isEnabled() && first != targets.end() && first->node == &node;
+}
+
 // Answers whether the touch ends here.
 bool Dispatcher::offer(Finger& finger, const Claim& claim) {
     if (claim.listener && !claim.listener->enabled) return false;

@@ -107,8 +107,8 @@ public:
     bool isTouched() const { return !fingers.empty(); }
     // Whether a finger has come down on the node or anything inside it, and is still there.
     bool isTouched(const Node& node) const;
-    // Whether the finger has come down for the second half of a double click.
-    bool isSecondHalf(int finger) const { return fingers.contains(finger) && fingers.at(finger).isSecondHalf; }
+    // Whether a finger on the node's middle would be the node's: nothing lies in front.
+    bool reaches(const Node& node) const;
     // The wheel scrolls the view below it. Where no widget swallows but those on a node whose field "ground" is set, it
     // pinches.
     void wheel(Vec2 position, double steps);
