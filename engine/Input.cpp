@@ -38,7 +38,18 @@ bool isKeyOrTap(const SDL_Event& event) {
     return key < SDL_SCANCODE_LCTRL || key > SDL_SCANCODE_RGUI;
 }
 
-// Enter, Backspace and arrows write nothing themselves, nor does a key with Ctrl.
+// A key that an input method has taken stays in the frame as what X said of it.
+bool isTaken(const SDL_Event& event) { return event.type == SDL_SYSWMEVENT; }
+
+enum class Text { none, composing, cleared, written };
+
+Text textOf(const SDL_Event& event) {
+    if (event.type == SDL_TEXTINPUT) return Text::written;
+    if (event.type == SDL_TEXTEDITING) return *event.edit.text ? Text::composing : Text::cleared;
+    return event.type == SDL_TEXTEDITING_EXT ? Text::composing : Text::none;
+}
+
+// Enter, Backspace, arrows and Ctrl+V write nothing.
 bool writes(const SDL_Event& event) {
     if (event.type != SDL_KEYDOWN || event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) return false;
     const SDL_Keycode key = event.key.keysym.sym;
@@ -46,14 +57,38 @@ bool writes(const SDL_Event& event) {
     return key >= SDLK_SPACE && key != SDLK_DELETE;
 }
 
-// What a key writes follows it at once. Input methods write plain letters, too: "ok" in the midst of Chinese.
-bool isComposed(const SDL_Event& event, const SDL_Event& before) {
-    if (event.type != SDL_TEXTINPUT) return event.type == SDL_TEXTEDITING || event.type == SDL_TEXTEDITING_EXT;
-    return !writes(before) ||
-           std::ranges::any_of(std::string_view(event.text.text), [](unsigned char byte) { return byte >= 0x80; });
+using Place = std::vector<SDL_Event>::iterator;
+
+// What a key writes follows it at once. All else was composed, plain letters too: "ok" in the midst of Chinese.
+bool isComposed(Place event) {
+    const Text text = textOf(*event);
+    return text == Text::written ? !writes(event[-1]) : text != Text::none;
 }
 
-bool isNothing(const SDL_Event& event) { return event.type == SDL_TEXTEDITING && !*event.edit.text; }
+// A syllable is cleared just before it is written.
+bool isBetweenWords(Place event) {
+    const Text before = textOf(event[-1]);
+    return before == Text::written || (before == Text::cleared && textOf(*event) != Text::written);
+}
+
+// Where what was composed from earlier keys ends: each key that was taken later has composed something, too.
+Place endOfEarlier(Place begin, Place end, std::ptrdiff_t takenLater) {
+    if (takenLater == 0) return end;
+    for (Place event = end - 1; event > begin; --event) {
+        if (textOf(*event) != Text::cleared) --takenLater;
+        if (takenLater <= 0 && isBetweenWords(event)) return event;
+    }
+    return end;
+}
+
+// The same, where nobody tells of the keys that were taken: one word is sure. Where a syllable makes way for another,
+// that one follows at once.
+Place endOfWord(Place begin, Place end) {
+    const Place last = std::adjacent_find(begin, end, [](const SDL_Event& event, const SDL_Event& next) {
+        return textOf(event) == Text::written && textOf(next) == Text::cleared;
+    });
+    return last == end ? end : last + 1;
+}
 
 }  // namespace
 
@@ -102,21 +137,20 @@ void Input::hear(const SDL_Event& event) {
 }
 
 // Other input methods, as ibus, SDL asks itself. It hears of all keys in a frame before it fetches what was composed
-// from those that were taken, which belongs in front of whatever the player did next.
+// from those that were taken. What they had composed before a key that was left to us, or a tap, belongs in front of
+// it.
 void Input::order() {
-    for (auto event = frame.begin(); event != frame.end(); ++event) {
-        if (event->type == SDL_SYSWMEVENT) composing = true;
-        if (event->type == SDL_TEXTEDITING) composing = !isNothing(*event);
+    for (Place event = frame.begin(); event != frame.end(); ++event) {
+        const Text text = textOf(*event);
+        if (isTaken(*event)) composing = true;
+        if (text != Text::none) composing = text == Text::composing;
         if (!isKeyOrTap(*event) || !std::exchange(composing, false)) continue;
-        const bool isLast = hearsX && std::none_of(event, frame.end(),
-                                                   [](const SDL_Event& later) { return later.type == SDL_SYSWMEVENT; });
-        for (auto next = event + 1; next != frame.end(); ++next) {
-            if (!isComposed(*next, next[-1])) continue;
-            // Where one syllable makes way for another, that one follows at once.
-            const bool ends = next->type == SDL_TEXTINPUT && next + 1 != frame.end() && isNothing(next[1]);
-            std::rotate(event++, next, next + 1);
-            if (ends && !isLast) break;
-        }
+        Place begin = event + 1;
+        while (begin != frame.end() && !isComposed(begin)) ++begin;
+        Place end = begin;
+        while (end != frame.end() && textOf(*end) != Text::none) ++end;
+        end = hearsX ? endOfEarlier(begin, end, std::count_if(event, begin, isTaken)) : endOfWord(begin, end);
+        event = std::rotate(event, begin, end);
     }
 }
 

@@ -28,7 +28,7 @@ private:
     bool hearsX = false;
     bool handedOn = false;             // the key that SDL tells of next
     std::optional<SDL_Event> offered;  // the key that an input method of X may give back
-    bool composing = false;
+    bool composing = false;            // an input method has something that it is yet to write
 };
 
 }  // namespace engine

@@ -224,16 +224,12 @@ struct Shell::Events {
             if (!held && loop.keyboard.back) guarded("the back key", loop.keyboard.back);
             return;
         }
-        TextReceiver* receiver = loop.keyboard.receiver();
-        if (!receiver) return;
+        auto* field = dynamic_cast<TextField*>(loop.keyboard.receiver());
         const bool command = pressed.mod & (KMOD_CTRL | KMOD_GUI);
-        if (pressed.sym == SDLK_a && command) {
-            if (auto* field = dynamic_cast<TextField*>(receiver)) field->selectAll();
-            return;
-        }
-        if (pressed.sym == SDLK_v && command) {
+        if (field && pressed.sym == SDLK_a && command) return field->selectAll();
+        if (field && pressed.sym == SDLK_v && command) {
             char* text = SDL_GetClipboardText();
-            if (auto* field = dynamic_cast<TextField*>(receiver)) field->paste(text);
+            field->paste(text);
             SDL_free(text);
             return;
         }
@@ -246,7 +242,8 @@ struct Shell::Events {
                                                 {SDLK_HOME, Key::home},
                                                 {SDLK_END, Key::end}};
         for (const auto& [code, meaning] : keys) {
-            if (pressed.sym == code) return receiver->pressed(meaning);
+            if (pressed.sym != code || (held && meaning == Key::enter)) continue;
+            return guarded("a key", [&] { loop.keyboard.pressed(meaning); });
         }
     }
 };

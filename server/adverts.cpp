@@ -29,7 +29,7 @@ using Advert = save::Adverts::Advert;
 
 constexpr int biddingLevel = 8;    // of a neighbour's restaurant
 constexpr int busyNeighbours = 3;  // who advertise at a time, and who like what the world is shown
-constexpr int glance = 20;         // seconds from one's like to the next one's
+constexpr int likeGap = 20;        // seconds from one's like to the next one's
 constexpr int likesRewarded = 30;  // a day, for other players' adverts
 
 std::int64_t endOf(const World& game, const Advert& advert) {
@@ -187,7 +187,7 @@ void showToNeighbour(Visit& owner, int ad_id, int neighbour_id, int turn = 1) {
     save::NeighbourSeesAdvert sight;
     sight.set_neighbour_id(neighbour_id);
     sight.set_ad_id(ad_id);
-    owner.tellAt(owner.game.now() + turn * glance, sight);
+    owner.tellAt(owner.game.now() + turn * likeGap, sight);
 }
 
 void likeAsNeighbour(Visit& owner, const save::NeighbourSeesAdvert& sight) {

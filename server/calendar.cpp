@@ -9,9 +9,9 @@
 
 namespace {
 
-constexpr int retryAfter = 60;   // seconds
-constexpr int mostMissed = 400;  // times of a routine that are made up for
-constexpr int corrected = 600;   // seconds by which a clock is set back without anything happening twice
+constexpr int retryAfter = 60;        // seconds
+constexpr int mostMissed = 400;       // times of a routine that are made up for
+constexpr int harmlessSetback = 600;  // seconds that a clock may go back without anything happening twice
 
 std::int64_t nextTime(const Schedule& schedule, int zone, std::int64_t after) {
     const auto shift = schedule.offset - zone * secondsAnHour;
@@ -55,11 +55,11 @@ void Calendar::note(std::int64_t time, int player_id, const google::protobuf::Me
 // and what was noted for a player happens now.
 void Calendar::bringForward(std::int64_t now) {
     for (const auto& routine : game.duties.routines) {
-        const auto due = nextTime(routine.schedule, game.settings.zone, now + corrected);
+        const auto due = nextTime(routine.schedule, game.settings.zone, now + harmlessSetback);
         game.database.run("UPDATE calendar SET run_at = ?1, due = ?2 WHERE player_id = 0 AND kind = ?3 AND due > ?2",
                           {runAt(routine.schedule, due), due, routine.name});
     }
-    game.database.run("UPDATE calendar SET run_at = min(run_at, ?) WHERE noted > ?", {now, now + corrected});
+    game.database.run("UPDATE calendar SET run_at = min(run_at, ?) WHERE noted > ?", {now, now + harmlessSetback});
 }
 
 void Calendar::catchUp() try {

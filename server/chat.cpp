@@ -17,7 +17,7 @@ namespace {
 using Lines = google::protobuf::RepeatedPtrField<wire::ChatMessage>;
 
 constexpr int talkHistory = 300;  // lines, with all friends together
-constexpr int breath = 10;        // lines to friends that may be said at once; then one a second
+constexpr int linesAtOnce = 10;   // to friends; then one a second
 constexpr int slack = 2;          // seconds by which the client's countdown may be early
 
 // Who speaks is known here; only the text is the client's.
@@ -123,8 +123,8 @@ void sendToPlayer(Visit& visit, const wire::CSendToPlayer& request) {
     if (isFriend(visit, receiver)) {
         auto& talks = visit.saved<save::Talks>();
         const std::int64_t now = visit.game.now();
-        if (isOver(talks.talked_until(), now, breath)) talks.set_talked_until(now);
-        if (talks.talked_until() >= now + breath) return refuseHaste(visit, talk);
+        if (isOver(talks.talked_until(), now, linesAtOnce)) talks.set_talked_until(now);
+        if (talks.talked_until() >= now + linesAtOnce) return refuseHaste(visit, talk);
         talks.set_talked_until(talks.talked_until() + 1);
         return tellFriend(visit, visit.other(receiver), spoken(visit, talk));
     }

@@ -23,10 +23,10 @@ namespace {
 
 constexpr int mostWishes = 5;
 constexpr int giftKeeps = secondsADay;
-constexpr int thanks = 1;                     // friend points for a material that was wished for
-constexpr int mostThanks = friendship::most;  // a day
-constexpr int shopping = secondsAnHour / 4;   // until a neighbour brings what one wishes for
-constexpr int neighbourGifts = 2;             // that a player gets of them a day
+constexpr int thanks = 1;                        // friend points for a material that was wished for
+constexpr int mostThanks = friendship::most;     // a day
+constexpr int shoppingTime = secondsAnHour / 4;  // until a neighbour brings what one wishes for
+constexpr int neighbourGifts = 2;                // that a player gets of them a day
 
 Visit& hostOf(Visit& visit, int friend_id) {
     if (!isFriend(visit, friend_id)) throw Refused{wire::NOT_FRIENDS};
@@ -189,7 +189,7 @@ wire::SAddNeedMaterial addWish(Visit& visit, const wire::CAddNeedMaterial& reque
     dropWish(record, request.material_id());
     record.add_wishes(betterMaterial(visit, request.material_id()).config_id);
     if (record.wishes_size() > mostWishes) dropWish(record, record.wishes(0));
-    awaitNeighbour(visit, record, shopping);
+    awaitNeighbour(visit, record, shoppingTime);
     return {};
 }
 

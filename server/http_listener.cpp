@@ -18,7 +18,7 @@ namespace {
 
 constexpr std::size_t longestHead = 16 << 10, longestBody = 1 << 20, piece = 64 << 10;
 constexpr std::size_t mostConnections = 256;
-constexpr int answering = 4;  // threads
+constexpr int answeringThreads = 4;
 // A game sends its request a frame after it has connected, and its first frame can take seconds.
 constexpr auto timeToAsk = std::chrono::seconds(15);
 constexpr std::size_t slowestReader = 10'000;  // bytes a second
@@ -157,7 +157,7 @@ struct HttpListener::Network {
     asio::io_context io;
     tcp::acceptor acceptor;
     asio::steady_timer pause{io};
-    asio::thread_pool workers{answering};
+    asio::thread_pool workers{answeringThreads};
     std::thread thread;
 };
 

@@ -35,7 +35,7 @@ public:
     ~Connection() override { game.lost(*this); }
 
     // It never asked for anything, or was asked to leave and doesn't.
-    bool isIdle() const { return (closing || !hasAsked) && Clock::now() - since > mostIdle; }
+    bool isIdle() const { return (closing || !hasAsked) && Clock::now() - idleSince > mostIdle; }
     // Who is in the game goes last, and who spoke last after others.
     auto importance() const { return std::pair(player_id != 0, heardAt); }
 
@@ -56,7 +56,7 @@ public:
     // The other end still gets what was sent. Until it hangs up, what it says goes unheard.
     void close() override {
         closing = true;
-        since = Clock::now();
+        idleSince = Clock::now();
         write();
     }
 
@@ -123,7 +123,7 @@ private:
     bool waitsForReader = false;  // before it is answered further
     bool hasAsked = false, closing = false;
     std::size_t unheard = 0;
-    Clock::time_point since = Clock::now(), heardAt = since;  // since it came, or was asked to leave
+    Clock::time_point idleSince = Clock::now(), heardAt = idleSince;
 };
 
 }  // namespace

@@ -20,7 +20,7 @@ struct Session {
     net::Outbox outbox{};        // what the client may not have yet
     std::uint32_t sent = 0;      // sequence of the last message that it can have
     std::uint32_t received = 0;  // and of its last request
-    int day = 0;                 // of which the domains were told
+    int greetedDay = 0;
 
     // The messages that open a session or keep its connection alive are outside of its order.
     static bool counts(int number);

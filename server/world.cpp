@@ -154,7 +154,7 @@ bool World::happen(int player_id, const std::function<void(Visit&)>& event) {
 
 void World::beginDay(Session& session) {
     const int day = today();
-    if (session.day != day && happen(session.player_id, greetDay)) session.day = day;
+    if (session.greetedDay != day && happen(session.player_id, greetDay)) session.greetedDay = day;
 }
 
 void World::noticeSleep(Session& session) {

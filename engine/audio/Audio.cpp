@@ -42,7 +42,7 @@ bool Audio::open() {
     if (device != Device::closed) return device == Device::open;
     if (!openDevice()) {
         log("no sound device ({}): playing in silence", Mix_GetError());
-        unheard = true;
+        playsInSilence = true;
         lookLater(firstPause);
         if (!openSilence()) {
             device = Device::none;
@@ -78,7 +78,7 @@ void Audio::close() {
         stopSoundSystem();
     }
     device = Device::closed;
-    unheard = false;
+    playsInSilence = false;
 }
 
 std::string Audio::find(std::string_view name) {
@@ -169,7 +169,7 @@ void Audio::playMusic(std::string_view name, bool loop, From from) {
 }
 
 void Audio::changeMusic(std::shared_ptr<Track> track) {
-    music = std::move(track);
+    wanted = std::move(track);
     musicFade.out();
 }
 
@@ -177,12 +177,12 @@ void Audio::changeMusic(std::shared_ptr<Track> track) {
 void Audio::followMusic() {
     if (!musicFade.isOut() || (playing && !suspended && !musicFade.isSilent())) return;
     haltMusic();
-    if (!music || !music->ready) return;
-    playing = music;
+    if (!wanted || !wanted->ready) return;
+    playing = wanted;
     musicFade.in();
-    const double place = music->from == From::start ? 0 : music->place;
-    if (!music->music || Mix_FadeInMusicPos(music->music, music->loop ? -1 : 0, 0, place) != 0)
-        log("cannot play {}: {}", music->path, music->music ? Mix_GetError() : music->error);
+    const double place = wanted->from == From::start ? 0 : wanted->place;
+    if (!wanted->music || Mix_FadeInMusicPos(wanted->music, wanted->loop ? -1 : 0, 0, place) != 0)
+        log("cannot play {}: {}", wanted->path, wanted->music ? Mix_GetError() : wanted->error);
     if (suspended) Mix_PauseMusic();
 }
 
@@ -193,7 +193,7 @@ void Audio::haltMusic() {
     playing = nullptr;
 }
 
-std::string Audio::playingMusic() const { return music ? music->path : ""; }
+std::string Audio::playingMusic() const { return wanted ? wanted->path : ""; }
 
 void Audio::setMusicVolume(double volume) {
     musicVolume = std::clamp(volume, 0.0, 1.0);
@@ -241,14 +241,14 @@ void Audio::setSuspended(bool suspend) {
     if (device != Device::open) return;
     if (suspend) return Mix_PauseMusic();
     Mix_ResumeMusic();
-    if (unheard) lookLater(0);  // much can be plugged in meanwhile
+    if (playsInSilence) lookLater(0);  // much can be plugged in meanwhile
 }
 
 // ---- a device that goes and comes ----
 
 void Audio::deviceGone() {
     if (device != Device::open) return;
-    if (!std::exchange(unheard, true)) log("the sound device is gone: playing on in silence");
+    if (!std::exchange(playsInSilence, true)) log("the sound device is gone: playing on in silence");
     if (SDL_GetTicks64() >= nextLook) lookLater(0);  // one that goes as soon as it is opened is given time
 }
 
@@ -260,7 +260,7 @@ void Audio::lookLater(std::uint64_t wait) {
 // All that plays goes on where it stands, heard or not.
 void Audio::lookForDevice() {
     const auto isReady = [](const auto& entry) { return entry.second->ready.load(); };
-    if (!unheard || suspended || device != Device::open || SDL_GetTicks64() < nextLook) return;
+    if (!playsInSilence || suspended || device != Device::open || SDL_GetTicks64() < nextLook) return;
     if (!loading.empty() || !std::ranges::all_of(tracks, isReady)) return;  // files are read in the device's format
     haltMusic();
     for (const auto& [path, track] : tracks) track->close();
@@ -268,18 +268,18 @@ void Audio::lookForDevice() {
     stopSoundSystem();
 
     // Counted first: some systems write pages about a device that is opened and is not there.
-    unheard = SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || SDL_GetNumAudioDevices(0) == 0 || !openDevice();
+    playsInSilence = SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || SDL_GetNumAudioDevices(0) == 0 || !openDevice();
     lookLater(std::clamp(2 * lookPause, firstPause, longestPause));
-    if (unheard) {
+    if (playsInSilence) {
         if (!openSilence()) device = Device::none;
     } else {
         log("a sound device is there");
     }
     startMixing();
     for (const auto& [path, track] : tracks) read(track);
-    if (music) {
-        worker.hurry(music.get());
-        music->from = From::whereItWas;
+    if (wanted) {
+        worker.hurry(wanted.get());
+        wanted->from = From::whereItWas;
     }
     musicFade.out();
 }

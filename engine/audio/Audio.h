@@ -85,11 +85,10 @@ private:
     void haltMusic();
 
     enum class Device { closed, open, none } device = Device::closed;
-    bool unheard = false;                                               // for want of a device
+    bool playsInSilence = false;                                        // for want of a device
     std::uint64_t lookPause = 0, nextLook = 0;                          // in milliseconds
     std::map<std::string, std::shared_ptr<Track>, std::less<>> tracks;  // by path
-    std::shared_ptr<Track> music;                                       // wanted
-    std::shared_ptr<Track> playing;                                     // heard, until it has faded
+    std::shared_ptr<Track> wanted, playing;                             // the latter until it has faded
     Fade musicFade;
     double musicVolume = 1;
     Voices voices;

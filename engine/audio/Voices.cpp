@@ -11,8 +11,8 @@ constexpr float fadePerFrame = 1.0f / (0.06f * framesPerSecond);
 constexpr std::size_t hardlyBegun = framesPerSecond * 9 / 100;
 
 constexpr float loudest = 32767;
-constexpr std::size_t limited = 64;                                               // frames that are looked at together
-constexpr float recovery = static_cast<float>(limited) / framesPerSecond / 0.3f;  // back to full within 0.3 s
+constexpr std::size_t framesAtOnce = 64;
+constexpr float recovery = static_cast<float>(framesAtOnce) / framesPerSecond / 0.3f;  // back to full within 0.3 s
 
 float asVolume(double volume) { return static_cast<float>(std::clamp(volume, 0.0, 1.0)); }
 }  // namespace
@@ -126,17 +126,17 @@ void Voices::mix(std::int16_t* frames, std::size_t count) {
 void Voices::limit(std::int16_t* frames) {
     const auto bearable = [this](std::size_t from) {
         float peak = loudest;
-        for (std::size_t i = from; i < std::min(from + limited * 2, sum.size()); ++i)
+        for (std::size_t i = from; i < std::min(from + framesAtOnce * 2, sum.size()); ++i)
             peak = std::max(peak, std::abs(sum[i]));
         return loudest / peak;
     };
     float here = bearable(0);
     limiter = std::min(limiter, here);
-    for (std::size_t from = 0; from < sum.size(); from += limited * 2) {
-        const float next = bearable(from + limited * 2);
+    for (std::size_t from = 0; from < sum.size(); from += framesAtOnce * 2) {
+        const float next = bearable(from + framesAtOnce * 2);
         const float end = std::min({here, next, limiter + recovery});
-        for (std::size_t i = 0; i < limited * 2 && from + i < sum.size(); ++i) {
-            const float way = static_cast<float>(i / 2 + 1) / limited;
+        for (std::size_t i = 0; i < framesAtOnce * 2 && from + i < sum.size(); ++i) {
+            const float way = static_cast<float>(i / 2 + 1) / framesAtOnce;
             frames[from + i] =
                 static_cast<std::int16_t>(std::lround(sum[from + i] * (limiter + (end - limiter) * way)));
         }

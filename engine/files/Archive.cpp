@@ -36,7 +36,7 @@ struct Unpacking::File {
     std::unique_ptr<zip_file_t, decltype(&zip_fclose)> packed;
     std::string beside;
     std::ofstream out;
-    std::uint64_t missing;  // bytes
+    std::uint64_t bytesLeft;
 
     ~File() { files.remove(beside); }
 };
@@ -117,9 +117,9 @@ void Unpacking::unpackPiece(const std::string& name) {
     for (int reads = 0; reads < readsAStep; ++reads) {
         const zip_int64_t read = zip_fread(file->packed.get(), buffer, sizeof buffer);
         // The size is only what the archive claims: more than that is not taken.
-        if (read < 0 || std::uint64_t(read) > file->missing || (read == 0 && file->missing > 0))
+        if (read < 0 || std::uint64_t(read) > file->bytesLeft || (read == 0 && file->bytesLeft > 0))
             return refuse("damaged at " + name);
-        file->missing -= std::uint64_t(read);
+        file->bytesLeft -= std::uint64_t(read);
         if (!file->out.write(buffer, read)) return fail("cannot write " + name);
         if (read > 0) continue;
         file->out.close();

@@ -128,7 +128,7 @@ private:
             if (tries.empty()) return;  // another was faster
             if (!error) return connected(std::move(tried));
             nextTry = 0;
-            if (++failed == tries.size() && untried.empty()) close(error.message());
+            if (++failedTries == tries.size() && untried.empty()) close(error.message());
         });
         untried.pop_front();
     }
@@ -209,7 +209,7 @@ private:
     asio::io_context io;
     std::deque<tcp::endpoint> untried;
     std::list<tcp::socket> tries;  // until one has succeeded
-    std::size_t failed = 0;        // of them
+    std::size_t failedTries = 0;
     double nextTry = 0;
     asio::ssl::context tls{asio::ssl::context::tls_client};
     asio::ssl::stream<tcp::socket> stream{io, tls};

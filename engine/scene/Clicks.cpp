@@ -1,6 +1,7 @@
 #include "engine/scene/Clicks.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 #include "engine/scene/Node.h"
@@ -11,52 +12,54 @@ namespace {
 // Between the halves of a double click, at most; who taps twice a second has rested. A finger comes down less exactly
 // than a mouse; buttons lie further apart.
 constexpr double haste = 0.35, sameSpot = 30;
-constexpr double glance = 0.15;   // nobody goes by what he has seen for less
-constexpr double patience = 1.1;  // who still taps on the same button then means it once more
+constexpr double glance = 0.15;  // nobody goes by what he has seen for less
+constexpr double patience = 1.1;
+constexpr double never = std::numeric_limits<double>::infinity();
 }  // namespace
 
 bool Clicks::down(Vec2 at, double now) {
-    if (!awaited && now - last >= haste) rested = true;
-    last = awaited ? never : now;  // who taps into a wait rests once the answer is there
-    begun = now;
-    if ((at - place).length() < sameSpot && now - first < haste) return true;
-    first = now;
+    if (!awaitsAnswer && now - restsSince >= haste) hasRested = true;
+    restsSince = awaitsAnswer ? never : now;  // who taps into a wait rests once the answer is there
+    tappedAt = now;
+    if ((at - place).length() < sameSpot && now - firstHalfAt < haste) return true;
+    firstHalfAt = now;
     place = at;
     return false;
 }
 
 void Clicks::lifted(double now) {
-    if (!awaited) last = now;
+    if (!awaitsAnswer) restsSince = now;
 }
 
 void Clicks::up(bool isTap, bool isSecondHalf, double now) {
     lifted(now);
     if (!isTap)
-        first = -1;
+        firstHalfAt = longAgo;
     else if (!isSecondHalf)
-        first = now;
-}
-
-double Clicks::lookNeeded(bool goesOn, bool isElsewhere) const {
-    if (goesOn) return wasMeant ? patience : never;  // in haste on one button: again after a second, if it has counted
-    if (wasMeant || isElsewhere) return glance;
-    return haste;  // another button at the same spot may have come up under the finger
+        firstHalfAt = now;
 }
 
 bool Clicks::meet(Node* button) {
-    const bool isSame = met.get() == button, isElsewhere = (place - metAt).length() >= sameSpot;
-    const bool goesOn = !std::exchange(rested, false) && (isSame || !isElsewhere);
-    wasMeant = isSame && (wasMeant || meant);
-    met = button;
-    metAt = place;
-    meant = begun - brought >= lookNeeded(goesOn, isElsewhere);
-    if (meant) brought = begun;
+    const bool isSame = lastMet.get() == button, isSameSpot = (place - lastMetAt).length() < sameSpot;
+    const bool goesOn = !std::exchange(hasRested, false) && (isSame || isSameSpot);
+    meantBefore = isSame && (meantBefore || meant);
+    lastMet = button;
+    lastMetAt = place;
+
+    const double lookTime = tappedAt - viewChangedAt;
+    if (goesOn)
+        meant = meantBefore && lookTime >= patience;  // who still taps on it after a second wants it once more
+    else if (meantBefore || !isSameSpot)
+        meant = lookTime >= glance;  // he knows the button, or has gone to it
+    else
+        meant = lookTime >= haste;  // it may have come up under his finger
+    if (meant) viewChangedAt = tappedAt;
     return isSame;
 }
 
 void Clicks::answerShown(double now) {
-    if (std::exchange(awaited, false)) brought = now;
-    last = std::min(last, now);
+    if (std::exchange(awaitsAnswer, false)) viewChangedAt = now;
+    restsSince = std::min(restsSince, now);
 }
 
 }  // namespace engine

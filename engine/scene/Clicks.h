@@ -26,28 +26,27 @@ public:
     // read yet what has come.
     bool isMeant() const { return meant; }
     // The button has asked for something that is seen only later. Who taps on meanwhile rests from there on.
-    void awaitAnswer() { awaited = true; }
+    void awaitAnswer() { awaitsAnswer = true; }
     void answerShown(double now);
 
 private:
-    static constexpr double never = 1e9;
-    // Seconds for which the player must have seen what his last tap has brought, before this one counts.
-    double lookNeeded(bool goesOn, bool isElsewhere) const;
+    static constexpr double longAgo = -1;
 
-    // Of double clicks.
+    // The last tap that was no second half of a double click.
     Vec2 place;
-    double first = -1;  // when the last tap came that was no second half
+    double firstHalfAt = longAgo;
 
-    // Of taps that go on.
-    double begun = -1, last = -1;  // when the last one came down, and was lifted
-    bool rested = true;            // the player has, since a tap met a button
-    Weak<Node> met;                // the last button, wherever on it the finger came down
-    Vec2 metAt;
-    bool meant = false, wasMeant = false;  // by the last tap that met it, and by one before
+    // Taps that go on.
+    double tappedAt = longAgo;
+    double restsSince = longAgo;
+    bool hasRested = true;  // since a tap met a button
+    Weak<Node> lastMet;     // wherever on it the finger came down
+    Vec2 lastMetAt;
+    bool meant = false, meantBefore = false;  // by the last tap; by an earlier one on the same button
 
-    // Of what they bring.
-    bool awaited = false;  // an answer
-    double brought = -1;   // when there was something new to see
+    // What they bring.
+    bool awaitsAnswer = false;
+    double viewChangedAt = longAgo;
 };
 
 }  // namespace engine

@@ -105,6 +105,14 @@ std::vector<Dispatcher::Claim> Dispatcher::targetsAt(Vec2 point) const {
     return targets;
 }
 
+bool Dispatcher::reaches(const Node& node) const {
+    const Vec2 middle = node.toWorld({node.size().width / 2, node.size().height / 2});
+    const auto targets = targetsAt(middle);
+    const auto first = std::ranges::find_if(
+        targets, [middle](const Claim& target) { return !target.listener && target.node->swallowsAt(middle); });
+    return isEnabled() && first != targets.end() && first->node == &node;
+}
+
 // Answers whether the touch ends here.
 bool Dispatcher::offer(Finger& finger, const Claim& claim) {
     if (claim.listener && !claim.listener->enabled) return false;
@@ -117,7 +125,7 @@ bool Dispatcher::offer(Finger& finger, const Claim& claim) {
         return true;
     }
     if (!claimed) return false;
-    if (claim.target->countsEachTap() && clicks.meet(claim.node)) finger.again = false;
+    if (claim.target->countsEachTap() && clicks.meet(claim.node)) finger.isSecondHalf = false;
     if (!claim.node || claim.node->isRunning()) finger.claims.push_back(claim);
     for (Node* node = claim.node; node; node = node->parent()) node->touchedInside();
     return claim.target->swallowsTouches();
@@ -125,12 +133,12 @@ bool Dispatcher::offer(Finger& finger, const Claim& claim) {
 
 void Dispatcher::fingerDown(int id, Vec2 position) {
     if (fingers.contains(id)) return;
-    const bool again = clicks.down(position, looked);
+    const bool isSecondHalf = clicks.down(position, secondsSeen);
     noteTap();
     if (!isEnabled()) return;
     reportMoves();
     Finger& finger = fingers[id];
-    finger.again = again;
+    finger.isSecondHalf = isSecondHalf;
     finger.touch = {id, position, position, position};
     finger.reported = position;
 
@@ -187,7 +195,7 @@ void Dispatcher::finish(int id, Phase phase) {
     for (auto found = fingers.find(id); found != fingers.end(); found = fingers.find(id)) {
         auto& claims = found->second.claims;
         const Touch touch = found->second.touch;
-        const bool again = found->second.again;
+        const bool isSecondHalf = found->second.isSecondHalf;
         if (claims.empty()) {
             const auto followers = std::move(found->second.followers);
             fingers.erase(found);
@@ -197,7 +205,7 @@ void Dispatcher::finish(int id, Phase phase) {
         }
         const Claim claim = claims.front();
         claims.erase(claims.begin());
-        tell(claim, again && !claim.listener ? Phase::cancelled : phase, touch);
+        tell(claim, isSecondHalf && !claim.listener ? Phase::cancelled : phase, touch);
         if (claim.target->swallowsTouches()) phase = Phase::cancelled;
     }
 }
@@ -217,14 +225,14 @@ bool Dispatcher::isTouched(const Node& node) const {
 }
 
 void Dispatcher::keep(int id) {
-    if (const auto found = fingers.find(id); found != fingers.end()) found->second.kept = true;
+    if (const auto found = fingers.find(id); found != fingers.end()) found->second.isTakenForGood = true;
 }
 
 void Dispatcher::handOverDrag(Finger& finger) {
     const Vec2 way = finger.touch.position - finger.touch.start;
     if (way.length() < dragDistance) return;
-    finger.again = false;
-    if (finger.kept) return;
+    finger.isSecondHalf = false;
+    if (finger.isTakenForGood) return;
     for (const Claim& claim : finger.claims) {
         for (Node* node = claim.node; node; node = node->parent()) {
             if (node->takesDrag(way)) return handOver(finger, *node);
@@ -233,7 +241,7 @@ void Dispatcher::handOverDrag(Finger& finger) {
 }
 
 void Dispatcher::handOver(Finger& finger, Node& view) {
-    finger.kept = true;
+    finger.isTakenForGood = true;
     const Touch touch = finger.touch;
     const Claim taker{view.touchTarget(), &view, nullptr};
     auto others = std::exchange(finger.claims, {});
@@ -255,9 +263,9 @@ void Dispatcher::handOver(Finger& finger, Node& view) {
 
 void Dispatcher::fingerUp(int id) {
     const auto found = fingers.find(id);
-    if (found == fingers.end()) return clicks.lifted(looked);  // it came down while touches were off
+    if (found == fingers.end()) return clicks.lifted(secondsSeen);  // it came down while touches were off
     const Touch& touch = found->second.touch;
-    clicks.up((touch.position - touch.start).length() < dragDistance, found->second.again, looked);
+    clicks.up((touch.position - touch.start).length() < dragDistance, found->second.isSecondHalf, secondsSeen);
     noteTap();
     if (!enabled) {
         found->second.liftedWhileOff = true;
@@ -273,11 +281,11 @@ void Dispatcher::fingerCancelled(int id) {
 
 // While the game builds what a tap or an answer has brought, the player sees nothing new.
 void Dispatcher::beginFrame(double dt) {
-    looked += std::min(dt, std::exchange(longest, unlimited));
-    pace = std::min(dt, std::exchange(lastFrame, dt));
+    secondsSeen += std::min(dt, std::exchange(nextFrameAtMost, unlimited));
+    frameTime = std::min(dt, std::exchange(lastFrame, dt));
 }
 
-void Dispatcher::noteTap() { longest = std::min(longest, longestBuilding); }
+void Dispatcher::noteTap() { nextFrameAtMost = std::min(nextFrameAtMost, longestBuilding); }
 
 void Dispatcher::endFrame() { reportMoves(); }
 
@@ -288,14 +296,14 @@ void Dispatcher::cancelAll() {
 }
 
 double Dispatcher::nextPicture() {
-    longest = pace;
-    return looked + pace;
+    nextFrameAtMost = frameTime;
+    return secondsSeen + frameTime;
 }
 
-bool Dispatcher::isEnabled() const { return enabled && looked >= unseenUntil; }
+bool Dispatcher::isEnabled() const { return enabled && secondsSeen >= offUntil; }
 
 void Dispatcher::letSee(double seconds) {
-    unseenUntil = nextPicture() + seconds;
+    offUntil = nextPicture() + seconds;
     clicks.meet(nullptr);
 }
 

@@ -107,8 +107,8 @@ public:
     bool isTouched() const { return !fingers.empty(); }
     // Whether a finger has come down on the node or anything inside it, and is still there.
     bool isTouched(const Node& node) const;
-    // Whether the finger has come down for the second half of a double click.
-    bool isSecondHalf(int finger) const { return fingers.contains(finger) && fingers.at(finger).again; }
+    // Whether a finger on the node's middle would be the node's: nothing lies in front.
+    bool reaches(const Node& node) const;
     // The wheel scrolls the view below it. Where no widget swallows but those on a node whose field "ground" is set, it
     // pinches.
     void wheel(Vec2 position, double steps);
@@ -130,10 +130,10 @@ private:
         Touch touch;
         std::vector<Claim> claims;
         std::vector<MultiRef> followers;
-        Vec2 reported;      // to the followers
-        bool kept = false;  // by who has it
+        Vec2 reported;  // to the followers
+        bool isTakenForGood = false;
         bool liftedWhileOff = false;
-        bool again = false;  // the second half of a double click
+        bool isSecondHalf = false;  // of a double click
     };
     struct Numbered {
         int number;
@@ -158,10 +158,10 @@ private:
     std::multimap<Node*, ListenerRef> bound;
     std::vector<MultiRef> multi;
     std::map<int, Finger> fingers;
-    double looked = 0;               // for how long the player has
-    double pace = 0, lastFrame = 0;  // of the frames, but for a single one that takes long
-    double longest = unlimited;      // that the next frame counts as: less after a tap or an answer
-    double unseenUntil = 0;          // something that has come up by itself
+    double secondsSeen = 0;               // by the player: what the clicks go by
+    double frameTime = 0, lastFrame = 0;  // the first passes over a single frame that takes long
+    double nextFrameAtMost = unlimited;   // less after a tap or an answer
+    double offUntil = 0;                  // what has come up by itself is seen first
     bool enabled = true;
     bool unreportedMoves = false;
 };

@@ -17,6 +17,8 @@ public:
     virtual void composing(const std::string& utf8) = 0;
     virtual void pressed(Key key) = 0;
     virtual void detached() = 0;
+    // Nobody has the keyboard, and this was the last who had it.
+    virtual void offered() {}
 };
 
 // The one keyboard, on screen or real, and who it types for.
@@ -25,7 +27,7 @@ public:
     void attach(TextReceiver& receiver) {
         if (target == &receiver) return;
         detach();
-        target = &receiver;
+        target = last = &receiver;
     }
     void detach() {
         if (TextReceiver* old = std::exchange(target, nullptr)) {
@@ -34,15 +36,24 @@ public:
         }
     }
     void forget(TextReceiver& receiver) {
+        if (last == &receiver) last = nullptr;
         if (target != &receiver) return;
         target = nullptr;
         closed = true;
     }
     TextReceiver* receiver() const { return target; }
+    // In each frame, and as soon as Enter has done its work.
+    void offer() {
+        if (!target && last) last->offered();
+    }
 
     // What the window hears, for the receiver.
     void typed(const std::string& utf8) {
         if (!isLate(utf8) && target) target->typed(utf8);
+    }
+    void pressed(Key key) {
+        if (target) return target->pressed(key);
+        if (key == Key::enter && enter) enter();
     }
     void composing(const std::string& utf8) {
         if (!utf8.empty()) late.clear();  // a new one has begun
@@ -54,7 +65,8 @@ public:
     // Whether a receiver has left in the middle of that since this was last asked.
     bool wasCutOff() { return std::exchange(closed, false) && !late.empty(); }
 
-    std::function<void()> back;  // the back key of a phone, Esc on the desktop
+    std::function<void()> back;   // the back key of a phone, Esc on the desktop
+    std::function<void()> enter;  // while nobody types
 
 private:
     // Long text comes in pieces. A single byte is a letter that a key has typed.
@@ -64,7 +76,7 @@ private:
         return true;
     }
 
-    TextReceiver* target = nullptr;
+    TextReceiver *target = nullptr, *last = nullptr;
     std::string late;
     bool closed = false;
 };

@@ -49,6 +49,7 @@ void Loop::step(double dt, double real, const std::function<void()>& input) {
     actions.step(dt);
     animate(dt);
     for (const auto& task : std::exchange(tasks, {})) guarded("a task", task);
+    keyboard.offer();
     for (std::size_t i = 0; i < flushes.size(); ++i) guarded("a flush", flushes[i]);
     Object::freeReleased();
 }

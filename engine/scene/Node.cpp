@@ -321,8 +321,8 @@ bool Node::findCover(const Affine& parent, int levels, Search& search) {
             Node& child = *order[i - 1];
             if (!looksDeeper || (child.below.empty() && child.extent.width < smallestCover)) continue;
             if (!child.findCover(world, levels - 1, search)) continue;
-            hidden = i - 1;
-            covered = child.depth >= 0;
+            coveredChildren = i - 1;
+            coveredItself = child.depth >= 0;
             return true;
         }
         return false;
@@ -335,7 +335,7 @@ bool Node::findCover(const Affine& parent, int levels, Search& search) {
             glass = search.renderer.keepsFrost(frostTicket) ? Glass::kept : Glass::anew;
         }
         if (isSolid() || glass == Glass::kept) {
-            hidden = i;
+            coveredChildren = i;
             return true;
         }
     }
@@ -360,9 +360,9 @@ void Node::visit(Renderer& renderer, const Affine& parent, double opacity) {
 
     // Children below 0 draw behind their parent's own picture.
     const auto& order = inDrawingOrder();
-    std::size_t next = std::exchange(hidden, 0);
+    std::size_t next = std::exchange(coveredChildren, 0);
     for (; next < order.size() && order[next]->depth < 0; ++next) order[next]->visit(renderer, world, opacity);
-    if (!std::exchange(covered, false)) drawOwn(renderer, world, opacity);
+    if (!std::exchange(coveredItself, false)) drawOwn(renderer, world, opacity);
     for (; next < order.size(); ++next) order[next]->visit(renderer, world, opacity);
 }
 

@@ -188,9 +188,9 @@ private:
     bool visible = true, running = false, paused = false, removeOnEnter = false;
     bool attached = false;  // the parent holds the node
     bool unsorted = false;
-    std::uint32_t added = 0;   // its place among the children, as of their last sorting
-    std::uint32_t hidden = 0;  // while a picture is drawn: so many of its children lie behind a cover
-    bool covered = false;      // and so does its own picture
+    std::uint32_t added = 0;            // its place among the children, as of their last sorting
+    std::uint32_t coveredChildren = 0;  // while a picture is drawn
+    bool coveredItself = false;
     bool throughShades = true, leftOut = false;
     enum class Glass : std::uint8_t { clear, kept, anew } glass = Glass::clear;  // of the frontmost frosted node
     std::uint64_t frostTicket = 0;

@@ -157,9 +157,9 @@ LineEnd endOfLine(std::string_view text, std::size_t fitting) {
     // The last places so far: between two characters, two words, two phrases.
     std::size_t character = 0, word = 0, phrase = 0;
     bool isJapanese = false;
-    bool isWhole = false;  // the phrase: a known word may also be a part of one (不在着信が)
+    bool isPhraseWhole = false;  // a known word may also be a part of one (不在着信が)
     char32_t secondLast = 0;
-    std::size_t known = lengthOfWord(text);  // where the known word ends that the line stands in
+    std::size_t wordEnd = lengthOfWord(text);  // of the known word that the line stands in
     std::size_t at = 0;
     for (char32_t before = take(text, at); at < text.size();) {
         const std::size_t here = at;
@@ -167,14 +167,14 @@ LineEnd endOfLine(std::string_view text, std::size_t fitting) {
         isJapanese |= isKana(before) || isKana(after);
         if (mayBreak(before, after) && (character == 0 || !isLoneEnd(text, here))) {
             character = here;
-            if (here >= known && !(isKatakana(before) && isKatakana(after))) word = here;
-            const bool ends = here >= known && endsPhrase(secondLast, before, text.substr(here));
-            if (ends || here == known) phrase = here, isWhole = ends || isEnding(before);
+            if (here >= wordEnd && !(isKatakana(before) && isKatakana(after))) word = here;
+            const bool ends = here >= wordEnd && endsPhrase(secondLast, before, text.substr(here));
+            if (ends || here == wordEnd) phrase = here, isPhraseWhole = ends || isEnding(before);
         }
         if (here >= fitting && !isSpace(after)) break;  // spaces need no room at the end
-        if (here >= known) {
+        if (here >= wordEnd) {
             const std::size_t length = isHanOrKana(after) ? lengthOfWord(text.substr(here)) : 0;
-            known = length > 0 ? here + length : 0;
+            wordEnd = length > 0 ? here + length : 0;
         }
         secondLast = std::exchange(before, after);
     }
@@ -182,7 +182,7 @@ LineEnd endOfLine(std::string_view text, std::size_t fitting) {
     if (character == 0) return {};
     LineEnd end{character, LineEnd::BetweenLetters};
     if (word > end.at / 3) end = {word, LineEnd::BehindWord};
-    if (isJapanese && phrase > end.at / 3) end = {phrase, isWhole ? LineEnd::BehindPhrase : LineEnd::BehindWord};
+    if (isJapanese && phrase > end.at / 3) end = {phrase, isPhraseWhole ? LineEnd::BehindPhrase : LineEnd::BehindWord};
     const LineEnd clause = lastClause(text, end.at, fitting);
     return clause.at > 0 ? clause : end;
 }

@@ -14,12 +14,12 @@ constexpr double smallestSign = 30;
 
 // One or two letters behind a figure are its unit, and no word: "3일", "1시간 20분", "10分钟".
 inline bool hasWords(std::string_view text) {
-    int unit = 0;  // how many letters may still belong to one
+    int unitLettersLeft = 0;
     for (const unsigned char lead : text) {
         if ((lead & 0xC0) == 0x80) continue;                 // the rest of a character
         const bool isLetter = lead >= 0xE3 && lead <= 0xED;  // Kana, Han or Hangul
-        if (isLetter && unit == 0) return true;
-        unit = lead >= '0' && lead <= '9' ? 2 : isLetter ? unit - 1 : 0;
+        if (isLetter && unitLettersLeft == 0) return true;
+        unitLettersLeft = lead >= '0' && lead <= '9' ? 2 : isLetter ? unitLettersLeft - 1 : 0;
     }
     return false;
 }

@@ -24,7 +24,7 @@ public:
     std::size_t lineIn(double width, bool begun) const {
         std::size_t at = 0;
         for (const Part& part : parts) {
-            const std::string_view own = std::string_view(text).substr(at, part.bytes);
+            const std::string_view own = std::string_view(text).substr(at, part.bytesLeft);
             const TextStyle& style = part.piece->style;
             const std::size_t fitting = TextLayout::fitting(own, style, width);
             at += fitting;
@@ -46,11 +46,11 @@ public:
         std::vector<Ref<Node>> labels;
         for (std::size_t at = 0; const Part& part : parts) {
             if (at >= set) break;
-            auto label = make<Label>(text.substr(at, std::min(part.bytes, set - at)), part.piece->style);
+            auto label = make<Label>(text.substr(at, std::min(part.bytesLeft, set - at)), part.piece->style);
             label->setTag(part.tag);
             label->setOpacity(part.piece->opacity);
             labels.push_back(label);
-            at += part.bytes;
+            at += part.bytesLeft;
         }
         drop(bytes);
         return labels;
@@ -65,14 +65,14 @@ public:
 private:
     void drop(std::size_t bytes) {
         text.erase(0, bytes);
-        for (; !parts.empty() && parts.front().bytes <= bytes; parts.pop_front()) bytes -= parts.front().bytes;
-        if (!parts.empty()) parts.front().bytes -= bytes;
+        for (; !parts.empty() && parts.front().bytesLeft <= bytes; parts.pop_front()) bytes -= parts.front().bytesLeft;
+        if (!parts.empty()) parts.front().bytesLeft -= bytes;
     }
 
     struct Part {
         int tag;
         const RichText::Piece* piece;
-        std::size_t bytes;  // that are left of it
+        std::size_t bytesLeft;
     };
     std::string text;
     std::deque<Part> parts;

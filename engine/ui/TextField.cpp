@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/Platform.h"
 #include "engine/Strings.h"
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Guard.h"
@@ -195,8 +196,7 @@ void TextField::openKeyboard() {
     loop.keyboard.attach(*this);
     TouchListener outside;
     outside.began = [this](const Touch& touch) {
-        // The first half of a double click has closed it already, unless its button opens it: "send" does.
-        if (!hits(touch.position) && !Loop::current()->dispatcher.isSecondHalf(touch.finger)) closeKeyboard();
+        if (!hits(touch.position)) closeKeyboard();
         return false;
     };
     elsewhere = loop.dispatcher.listen(beforeEverybody, std::move(outside));
@@ -212,6 +212,11 @@ void TextField::detached() {
     Loop::current()->dispatcher.remove(std::exchange(elsewhere, nullptr));
     if (!composed.empty()) insert(endComposing());
     report(Event::detached);
+}
+
+void TextField::offered() {
+    const Dispatcher& touch = Loop::current()->dispatcher;
+    if (!platform.isPhone() && !touch.isTouched() && touch.reaches(*this)) openKeyboard();
 }
 
 std::string TextField::endComposing() {
@@ -260,6 +265,7 @@ void TextField::pressed(Key key) {
             if (several) return typed("\n");
             closeKeyboard();
             if (const auto callback = whenEnterPressed) guarded("a text handler", callback);
+            Loop::current()->keyboard.offer();  // the next letter may come in this very frame
             break;
         case Key::erase:
             erase(false);

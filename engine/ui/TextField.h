@@ -5,7 +5,8 @@
 
 namespace engine {
 
-// A line or an area to type in. A tap opens the keyboard; Enter (in one line) or a tap elsewhere closes it.
+// A line or an area to type in. A tap opens the keyboard; Enter (in one line) or a tap elsewhere closes it. A real one
+// comes back once nothing lies in front of the field: one types on after a line was sent, or a notice was read.
 // Text set by code sends no event, also inside the field's own handler.
 //
 // The smallest picture round the field is its box, and feels a finger as the field does.
@@ -48,6 +49,7 @@ public:
     void composing(const std::string& utf8) override;
     void pressed(Key key) override;
     void detached() override;
+    void offered() override;
 
 protected:
     void released(const Touch& touch, bool on, const std::function<void()>& tell) override;

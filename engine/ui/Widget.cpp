@@ -52,10 +52,10 @@ void Widget::touchMoved(const Touch& touch) {
     report({TouchEvent::moved, touch, *this});
 }
 
-void Widget::release(const Touch& touch, bool on, bool taken) {
+void Widget::release(const Touch& touch, bool on, bool takenOver) {
     if (touch.finger != finger) return;
     finger = nobody;
-    released(touch, on, [&] { report({on ? TouchEvent::ended : TouchEvent::cancelled, touch, *this, taken}); });
+    released(touch, on, [&] { report({on ? TouchEvent::ended : TouchEvent::cancelled, touch, *this, takenOver}); });
 }
 
 void Widget::touchEnded(const Touch& touch) { release(touch, hits(touch.position), false); }

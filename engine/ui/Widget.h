@@ -15,10 +15,10 @@ struct TouchEvent {
     Name name;
     const Touch& touch;
     Widget& target;
-    bool taken = false;  // when cancelled: the finger was not lifted, somebody else has it now
+    bool takenOver = false;  // when cancelled: the finger was not lifted, somebody else has it now
 
     // On the widget or beside it.
-    bool isLifted() const { return name == ended || (name == cancelled && !taken); }
+    bool isLifted() const { return name == ended || (name == cancelled && !takenOver); }
 };
 
 // A node that can be touched. Its touch area is its whole rectangle, transparent pixels included.
@@ -71,7 +71,7 @@ protected:
 private:
     static constexpr int nobody = -1000;
     void report(const TouchEvent& event);
-    void release(const Touch& touch, bool on, bool taken);
+    void release(const Touch& touch, bool on, bool takenOver);
 
     std::shared_ptr<const Handler> handler;
     int finger = nobody;

@@ -17,6 +17,7 @@
 #include "app/Warmup.h"
 #include "app/models/ModelsManager.h"
 #include "app/net/NetEngine.h"
+#include "app/public/dialogs/Alert.h"
 #include "engine/Calendar.h"
 #include "engine/Log.h"
 #include "engine/Platform.h"
@@ -99,6 +100,10 @@ Game::Game(Loop& loop, const Folders& folders) : loop(loop), package(folders.pac
     loop.keyboard.back = [this] {
         if (failed) return this->loop.end();
         platform.isPhone() ? void(platform.call("android_back")) : pressEscape();
+    };
+    // Who has read a notice puts it away by either key. Of a question Enter knows no answer.
+    loop.keyboard.enter = [] {
+        if (Alert && Alert->isNotice()) pressEscape();
     };
 }
 

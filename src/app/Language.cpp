@@ -66,10 +66,10 @@ public:
     template <class Group>
     requires requires { Group::firstColumnLine; }
     void read(Group& group, const Value& from, const std::string& path, std::size_t known = 0) {
-        const bool wasQuiet = quiet;
+        const bool isOuterMissing = isGroupMissing;
         if (!from.isMap()) {
             fault(path, "there is no group");
-            quiet = true;  // that says it all
+            isGroupMissing = true;
         }
         tables::eachColumn(group, [&](std::string_view name, auto& member) {
             if (name.ends_with('_')) name.remove_suffix(1);  // a key named like a word of the language
@@ -77,15 +77,15 @@ public:
             read(member, from[name], path.empty() ? std::string(name) : path + "." + std::string(name));
         });
         if (known < from.map().size()) fault(path, "there are keys that nobody reads");
-        quiet = wasQuiet;
+        isGroupMissing = isOuterMissing;
     }
 
 private:
     void fault(const std::string& path, std::string_view what) const {
-        if (!quiet) engine::log("language.json{}: {}", path.empty() ? "" : ", " + path, what);
+        if (!isGroupMissing) engine::log("language.json{}: {}", path.empty() ? "" : ", " + path, what);
     }
 
-    bool quiet = false;
+    bool isGroupMissing = false;
 };
 
 }  // namespace

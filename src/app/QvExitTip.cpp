@@ -27,7 +27,7 @@ constexpr Rect box{-136, 150, 580, 260};
 constexpr Vec2 boxMargin{64, 34}, nameFromCorner{200, 0};
 constexpr double wordsSize = 38;
 constexpr Rect boxMiddle{60, 40, 300, 50};
-constexpr std::int64_t above = 200000;  // everything else
+constexpr std::int64_t aboveAll = 200000;
 
 Weak<Node> farewell;  // while it shows
 
@@ -82,7 +82,7 @@ void onExit() {
     const auto layer = QVutil->createUILayer();
     layer->addChild(createExitLayer().root);
     layer->run(sequence(delay(tip_show_time), remove()));
-    scene->addChild(layer, above);
+    scene->addChild(layer, aboveAll);
     farewell = layer.get();
     if (!edition().farewellIsSilent) QvSound->playSoundMusic(QvSound->sounds.sound_leaveGame);
 }

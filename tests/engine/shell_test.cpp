@@ -96,37 +96,52 @@ TEST_F(ShellTest, AnInputMethodOfXHasTheFirstWordOnEachKey) {
     }
 }
 
-// What SDL tells of a key, in X's words first: x is one that an input method takes, < is Backspace. ~ is being
-// composed, @ is a click beside the field.
-void tell(const std::string& what) {
+// What SDL tells of a key, in X's words first: x is one that an input method takes, < is Backspace, \r is Enter, #
+// stands before one of the keypad. ~ is being composed, + is a plain text that was composed, @ is a click beside the
+// field.
+void tell(const std::string& what, bool throughX) {
     const auto push = [](SDL_Event event) { SDL_PushEvent(&event); };
     if (what == "@") return push({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 150}});
-    const bool composing = what[0] == '~', ascii = what[0] == '+';  // + is ascii that an input method has written
-    if (!composing && !ascii && isascii(what[0])) {
+    const char first = what[0];
+    const bool composing = first == '~', keypad = first == '#', marked = composing || keypad || first == '+';
+    if (keypad || (!marked && isascii(first))) {
         SDL_SysWMmsg press{.subsystem = SDL_SYSWM_X11};
         press.msg.x11.event.xkey = {.type = KeyPress, .keycode = 9};
-        push({.syswm = {.type = SDL_SYSWMEVENT, .msg = &press}});
+        if (throughX) push({.syswm = {.type = SDL_SYSWMEVENT, .msg = &press}});
         if (what == "x") return;
-        push({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = what == "<" ? SDLK_BACKSPACE : what[0]}}});
+        const SDL_Keycode key = keypad ? SDLK_KP_7 : first == '<' ? SDLK_BACKSPACE : first;
+        push({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = key}}});
         if (what == "<" || what == "\r") return;
     }
     SDL_Event text{.type = composing ? SDL_TEXTEDITING : SDL_TEXTINPUT};
-    SDL_strlcpy(text.text.text, what.c_str() + (composing || ascii), sizeof text.text.text);
+    SDL_strlcpy(text.text.text, what.c_str() + marked, sizeof text.text.text);
     push(text);
 }
 
 TEST_F(ShellTest, InASlowFrameTextStandsInTheOrderOfItsKeys) {
     if (!takesText()) GTEST_SKIP();
-    const std::pair<std::vector<std::string>, const char*> cases[] = {
+    struct Case {
+        std::vector<std::string> events;
+        const char* text;
+        bool throughX = true;
+    };
+    const Case cases[] = {
         {{"~셍", "x", "!", " ", "~", "세", "~요", "~", "요", "~", "~"}, "세요! "},
         {{"~네", "!", "x", "x", " ", "~", "네", "~", "~ㄱ", "~가", "~", "가", "~"}, "네!가 "},
         {{"1", "x", "x", "2", "x", "~", "~ㄱ", "~가", "가", "~", "~ㄴ"}, "1가2ㄴ"},
+        {{"~가", "1", "x", "x", "~", "가", "~", "~", "~ㄴ", "~"}, "가1"},
         {{"나", "~가", "x", "x", "<", "~ㄱ", "~", "~"}, ""},
+        {{"가", "~ㄴ", "x", "<", "x", "~", "~", "~ㄷ"}, "ㄷ"},
         {{"~나", "x", "@", "~남"}, "남"},
-        {{"~ok", "x", "\r", "+ok", "~"}, "ok"},
-        {{"~我", "x", "x", "\r", "我", "~", "！"}, "我！"},
+        {{"x", "x", "x", "\r", "~哦", "~喔凯", "+ok", "~"}, "ok\n"},
+        {{"x", "\r", "+A"}, "A\n"},
+        {{"~我", "x", "x", "\r", "我", "~", "！"}, "我！\n"},
+        {{"~我", "x", "x", "\r", "x", "x", "我", "~", "！", "~年", "~你"}, "我！\n你"},
+        {{"x", "！", "\r", "x", "~你"}, "！\n你"},
+        {{"~我", "x", "#7", "x", "我", "~", "~你"}, "我7你"},
+        {{"~가", "1", "x", "~", "가", "~", "~", "~ㄴ"}, "가1ㄴ", false},
     };
-    for (const auto& [events, text] : cases) {
+    for (const auto& [events, text, throughX] : cases) {
         Loop loop({width, height});
         Shell shell(*graphics, loop);
         const auto field = make<TextField>();
@@ -134,10 +149,16 @@ TEST_F(ShellTest, InASlowFrameTextStandsInTheOrderOfItsKeys) {
         scene->addChild(field);
         loop.enterScene(scene);
         field->openKeyboard();
-        for (const std::string& what : events) tell(what);
+        std::string sent;
+        field->onEnterKey([&] {
+            sent += field->text() + "\n";
+            field->setText("");
+            field->openKeyboard();
+        });
+        for (const std::string& what : events) tell(what, throughX);
         loop.scheduler.after(0, [&] { loop.end(); });
         shell.run();
-        EXPECT_EQ(field->text(), text);
+        EXPECT_EQ(sent + field->text(), text);
     }
 }
 #endif

@@ -261,6 +261,37 @@ TEST_F(Updates, AnUpdateOfAnOlderStateHidesNoPricesOfANewerOne) {
     EXPECT_EQ(price(), 4000) << "the server has gone back";
 }
 
+// The update lacks what the project has changed itself, so with it, too, he has other tables than the server.
+TEST_F(Updates, WhoComesBeforeHePullsHasThemOnceHeHasPulledATable) {
+    Host host;
+    const std::string none = host.keep("none");
+    const TemporaryFolder clone;
+    host.run("git clone -q . " + clone.path);
+    host.change("data/st_mall.json", R"("price": )", R"("price": 1)");
+    host.commit();
+    host.change("data/st_shop.json", R"("price": 5000)", R"("price": 4000)");
+    const std::string published = host.publish("published");
+
+    serve(none);
+    program = clone.path;
+    restartClient(Device::empty);
+    serve(published);
+    startAndAnswer("Button_YES");
+    tap("Image_start");
+    tap("Button_OK");
+    EXPECT_EQ(dialogs.back(), Language->updater.put_aside);
+    waitUntilGone("Button_OK");
+    tap("Image_start");
+    tap("Button_OK");
+    EXPECT_EQ(dialogs.back(), Language->updater.other_tables);
+    waitFor("MainScene");
+
+    endClient();
+    ASSERT_TRUE(host.run("git -C " + clone.path + " pull -q"));
+    update();
+    EXPECT_EQ(RoleData->data_md5, RoleData->sdata_md5);
+}
+
 // Who names it when he has nothing else to publish is not asked for it again.
 TEST_F(Updates, BeginAtTheCommitThatWasNamedLast) {
     Host host;

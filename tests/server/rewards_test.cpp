@@ -47,7 +47,7 @@ TEST_F(Played, WhatOneHasForEverIsMadeUpForAndABasketHoldsSeveral) {
         EXPECT_EQ(lettersWith(PROP_PINK_DIAMOND_ID, 280), letters) << "what such an ingredient costs";
     }
     const struct {
-        int kind, id, again;  // for so many seconds
+        int kind, id, seconds;
         int prop_id, count;
     } prizes[] = {{RW_MATERIALS, bestSalt, 2 * secondsADay, PROP_GOLD_ID, 5000},
                   {RW_ICON, 30001, 7 * secondsADay, PROP_ZELK_COIN_ID, 10},
@@ -59,7 +59,7 @@ TEST_F(Played, WhatOneHasForEverIsMadeUpForAndABasketHoldsSeveral) {
         });
         settle();
         EXPECT_EQ(lettersWith(prize.prop_id, prize.count), before);
-        server.happen(playerId(), [=](Visit& visit) { grant(visit, prize.kind, prize.id, prize.again); });
+        server.happen(playerId(), [=](Visit& visit) { grant(visit, prize.kind, prize.id, prize.seconds); });
         settle();
         EXPECT_EQ(lettersWith(prize.prop_id, prize.count), before + 1) << prize.id;
     }

@@ -407,9 +407,11 @@ TEST_F(UpdateTest, ANewerStateTriesAnewWhatTheOlderOneTookOrRefused) {
                                                {"res/UI/dish.png", version}})}});
     };
 
+    const std::string table = package + "res/data/guide/guide.json";
     for (const bool isProgram : {true, false}) {
-        SCOPED_TRACE(isProgram ? "program" : "tables alone");
+        SCOPED_TRACE(isProgram ? "program" : "one table");
         newDevice();
+        files.write(table, "old");
         shipsWidget("Button_old");
         offerWidget("1.1.0", "Button_old");
         play();
@@ -423,10 +425,7 @@ TEST_F(UpdateTest, ANewerStateTriesAnewWhatTheOlderOneTookOrRefused) {
         EXPECT_THAT(told, AllOf(HasSubstr("1.2.0"), HasSubstr("Button_old")));
 
         shipsWidget("Button_new");
-        if (isProgram)
-            installNewerProgram();
-        else
-            files.write(package + "res/data/st_shop.json", "newer");
+        isProgram ? installNewerProgram() : void(files.write(table, "new"));
         Played run = play();
         EXPECT_EQ(std::tuple(run.seen, run.end), std::tuple("1.0.0", "restart")) << run.log;
         EXPECT_EQ(play().seen, "1.2.0");

@@ -67,7 +67,7 @@ void ScriptedServer::receiveOutside(const net::Frame& frame) {
         wire::CReconnect request;
         request.ParseFromString(frame.body);
         wire::SReconnect reply;
-        reply.set_ret(request.session() == login.session() ? goesOn : wire::SESSION_EXPIRED);
+        reply.set_ret(request.session() == login.session() ? resumeCode : wire::SESSION_EXPIRED);
         reply.set_received(received);
         sendOutside(reply);
         outbox.acknowledge(request.received());

@@ -41,7 +41,7 @@ public:
     wire::SLogin login = defaultLogin();
     std::map<std::string, std::shared_ptr<Message>> answers;  // by request, in place of an empty success
     bool reachable = true, silent = false;
-    int goesOn = 0;  // its code for a session that is taken up again
+    int resumeCode = 0;  // of its answer to who takes a session up again
     int connections = 0;
 
 private:

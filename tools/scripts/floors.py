@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Checks that every include points down. Prints those that don't, and fails. CONTRIBUTING.md tells how to reach upwards."""
+"""Checks that every include points down. Prints those that don't, and fails."""
 
 import graphlib
 import re
@@ -85,4 +85,4 @@ def faults(root):
 
 if __name__ == "__main__":
     found = list(faults(Path(__file__).resolve().parents[2]))
-    sys.exit("\n".join(found) if found else 0)
+    sys.exit("\n".join([*found, '"Floors" in CONTRIBUTING.md tells what to do instead.']) if found else 0)

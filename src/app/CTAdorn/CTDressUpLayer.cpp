@@ -30,9 +30,9 @@ using namespace engine;
 
 namespace {
 
-constexpr double totalsAbove = 20;   // the screen's lower edge
-constexpr double totalsBelow = 210;  // its upper one, while a ring needs their place
-constexpr double barFromEdge = 22;   // the right one
+constexpr double totalsFromBottom = 20;
+constexpr double totalsFromTop = 210;  // while a ring needs their place
+constexpr double barFromRight = 22;
 
 // Each list is emptied first: a piece that leaves looks for itself there, and has the rest put in order.
 
@@ -63,10 +63,10 @@ void CleanAllWallPropNode(bool keepDoor) {
 
 CTDressUpLayer::CTDressUpLayer() : EditingScreen("MainUI/Node_arrange", SETTING_HELP), themeSets(uimap) {
     setTouchEnabled(false);
-    uimap["Node_center"].setPosition(size().width / 2, totalsAbove);
+    uimap["Node_center"].setPosition(size().width / 2, totalsFromBottom);
     Node& plates = uimap["Node_right"];
-    plates.setPosition(plates.position() - Vec2{awayFromCamera(size(), barFromEdge), 0});
-    MapFrame->add(uimap["Node_center"], Vec2{size().width / 2, size().height - totalsBelow});
+    plates.setPosition(plates.position() - Vec2{awayFromCamera(size(), barFromRight), 0});
+    MapFrame->add(uimap["Node_center"], Vec2{size().width / 2, size().height - totalsFromTop});
     for (const char* group : {"Node_top", "Node_right"}) MapFrame->add(uimap[group]);
     closesOn(backKey);
     onTap(uimap["Button_furniture"], [this] { TouchOpenZxLayer(); });

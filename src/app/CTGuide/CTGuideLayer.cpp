@@ -24,7 +24,7 @@ constexpr Size portraitSize{340, 500};
 constexpr double boxScale = 1.2, typingTime = 0.01, wordsSize = 26;
 constexpr Color silent{100, 100, 100}, speaking{255, 255, 255};
 
-constexpr Size room{336, 132};  // of the words
+constexpr Size wordsRoom{336, 132};
 constexpr double boxWidth = 430, lowestBox = 116, boxRim = 60;
 constexpr Vec2 nextFromCorner{-44, 12};  // the arrow that asks for a tap
 constexpr Vec2 headFromTop{198, 17};     // on the speaker's side, where his portrait has no room
@@ -107,8 +107,8 @@ void CTGuideLayer::showText(const GuideLine& line) {
     Label& label = uimap.text("Text_word");
     label.stopAllActions();
     label.setVisible(!line.text_color_key);
-    const double widest = isStrip ? size().width - stripLeft - stripRight - stripRim.width : room.width * zoom;
-    const double highest = room.height * zoom, fontSize = wordsSize * zoom;
+    const double widest = isStrip ? size().width - stripLeft - stripRight - stripRim.width : wordsRoom.width * zoom;
+    const double highest = wordsRoom.height * zoom, fontSize = wordsSize * zoom;
     TextStyle style = label.style();
     style.size = fontSize;
     style.area = {widest, 0};

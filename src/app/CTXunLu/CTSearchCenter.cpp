@@ -218,7 +218,7 @@ GuestBubble CTSearchCenterModule::admit(Customer& guest) {
     GuestTeam& team = guest.team;
     if (team.admission == GuestTeam::undecided) {
         team.admission = CheckTeamPerson() && CheckChapterMeiLi() ? GuestTeam::welcome : GuestTeam::refused;
-        team.decider = &guest;
+        team.firstAtDoor = &guest;
     }
     if (team.admission == GuestTeam::refused) return GuestBubble::refused;
     if (team.admission == GuestTeam::welcome && room.AllocationSitPos(guest)) return GuestBubble::none;
@@ -231,7 +231,8 @@ void CTSearchCenterModule::enter(Customer& guest) {
     if (guest.is_money) {
         turnBack(guest);
     } else {
-        if (guest.team.decider == &guest) QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::welcome);
+        if (guest.team.firstAtDoor == &guest)
+            QvSound->PlayJapanPetSound(PetManagerData->getCashID(), PetVoice::welcome);
         judgeDish(talk);
         CTJianBaoData->countGuest(talk.SmellData.verdict);
         const bool pleased = talk.SmellData.verdict.met[ENVIRONMENT];

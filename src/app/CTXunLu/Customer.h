@@ -54,6 +54,6 @@ struct GuestTeam {
 
     enum Admission { undecided, welcome, refused, noTable };
     Admission admission = undecided;
-    const Customer* decider = nullptr;  // who was first at the door
-    std::optional<TilePoint> wayOut;    // where the leader's begins: the others join it there
+    const Customer* firstAtDoor = nullptr;
+    std::optional<TilePoint> wayOutStart;  // where the leader's begins: the others join it there
 };

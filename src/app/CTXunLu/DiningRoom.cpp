@@ -255,9 +255,9 @@ void DiningRoom::goToDesk(Customer& guest, int placesBehind, std::function<void(
 
 void DiningRoom::leave(Customer& guest) {
     guest.stage = Customer::leaving;
-    if (guest.place() == 0) guest.team.wayOut = guest.walker->Pos;
+    if (guest.place() == 0) guest.team.wayOutStart = guest.walker->Pos;
     const auto findWay = [this, &guest](TilePoint start) {
-        const TilePoint lead = guest.team.wayOut.value_or(start);
+        const TilePoint lead = guest.team.wayOutStart.value_or(start);
         auto way = ReckonGukePath(start, lead);
         const auto rest = ReckonGukePath(lead, entry());
         if (!way || !rest) return ReckonGukePath(start, entry());

@@ -47,7 +47,7 @@ struct Look {
     GuestBubble code;
     const char *back, *icon;
     Mark mark;
-    const char* japan;  // a picture with a word, in place of the background
+    const char* wordPart;  // of the layout with words: shows in place of the background
 };
 constexpr const char *plain = "putongqipao", *bad = "bad", *task = "renwuqipao";
 constexpr Look looks[] = {
@@ -216,9 +216,9 @@ void Overhead::showBubble(GuestBubble code, int menu_id, std::function<void()> t
     if (shown == GuestBubble::none) QiPaoUI.root->setPosition(aside = 0, bubbleHigh);
     const bool isNew = std::exchange(shown, code) != code;
 
-    const bool hasWord = edition().wordsInBubbles && look->japan;
+    const bool hasWord = edition().wordsInBubbles && look->wordPart;
     for (const auto& part : QiPaoUI.root->children()) {
-        if (part->name().starts_with("QP_")) part->setVisible(hasWord && part->name() == look->japan);
+        if (part->name().starts_with("QP_")) part->setVisible(hasWord && part->name() == look->wordPart);
     }
     Image& back = QiPaoUI.image("Image_bg");
     back.setVisible(!hasWord);

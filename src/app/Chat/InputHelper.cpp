@@ -6,7 +6,6 @@
 #include "app/public/text/NameField.h"
 #include "app/texts/ChatTexts.h"
 #include "chat.pb.h"
-#include "engine/Platform.h"
 #include "rules/formulas/Friends.h"
 
 InputHelper::InputHelper(engine::Node& textField) : messageEdit(dynamic_cast<engine::TextField&>(textField)) {
@@ -20,8 +19,6 @@ void InputHelper::onSend(engine::Node& button, std::function<void()> send) {
     const auto trySending = [&field = messageEdit, send = std::move(send)] {
         field.closeKeyboard();
         field.text().empty() ? MoveMessage->show(Language->chatui.not_nil_sendmessage) : send();
-        // At a real keyboard one line follows the other.
-        if (!engine::platform.isPhone() && field.isRunning()) field.openKeyboard();
     };
     onTap(button, trySending);
     messageEdit.onEnterKey(trySending);

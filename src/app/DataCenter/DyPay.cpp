@@ -46,11 +46,11 @@ bool DyPayModule::isExpected(int product_id) const { return timesExpected(produc
 
 void DyPayModule::expect(int product_id) {
     setTimesExpected(product_id, std::max(timesExpected(product_id), getTimes(product_id)) + 1);
-    undecided = undecided ? 0 : product_id;
+    undecidedProduct = undecidedProduct ? 0 : product_id;
 }
 
 void DyPayModule::decided(bool paid) {
-    const int product_id = std::exchange(undecided, 0);
+    const int product_id = std::exchange(undecidedProduct, 0);
     if (product_id && !paid) setTimesExpected(product_id, timesExpected(product_id) - 1);
 }
 

@@ -52,6 +52,6 @@ private:
     int timesExpected(int product_id) const;
     void setTimesExpected(int product_id, int times);
 
-    int undecided = 0;  // the product of the one order that the store has yet to decide on
+    int undecidedProduct = 0;  // of the one order that the store has yet to decide on
 };
 inline Shared<DyPayModule> DyPay;

@@ -183,16 +183,17 @@ double PetManagerDataModule::getPetAttribute(int job, const OwnPet& member) cons
 }
 
 std::optional<int> PetManagerDataModule::getPetMaxLevelForTeam(int pet_id) const {
-    double spare = 0;  // of the manager's leadership
+    double leadershipLeft = 0;
     const OwnPet* led = nullptr;
     for (const StaffSlot& slot : PetTeam) {
         if (!slot.pet_data) continue;
         const OwnPet& pet = asItIsNow(*slot.pet_data);
-        spare += slot.job == MANAGER ? PetData->getGuide(pet.pet_id, pet.level) : -getPetAttribute(slot.job, pet);
+        leadershipLeft +=
+            slot.job == MANAGER ? PetData->getGuide(pet.pet_id, pet.level) : -getPetAttribute(slot.job, pet);
         if (pet.pet_id == pet_id && slot.job != MANAGER) led = &pet;
     }
     const PetRow* kind = ConfigData->st_pet.find(pet_id);
-    return led && kind ? pets::highestLevelLed(*kind, led->level, spare) : std::nullopt;
+    return led && kind ? pets::highestLevelLed(*kind, led->level, leadershipLeft) : std::nullopt;
 }
 
 void PetManagerDataModule::refreshTab(int tab) const {

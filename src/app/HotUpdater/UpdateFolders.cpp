@@ -14,6 +14,7 @@
 #include "engine/files/Value.h"
 #include "engine/scene/Guard.h"
 
+namespace fs = std::filesystem;
 using engine::files;
 using UpdateFolders::numbered;
 
@@ -83,17 +84,23 @@ constexpr int mostLost = 2;
 
 bool isDownloaded(const std::string& folder) { return folder.starts_with(QvFileUtilsModule::getDownloadPath()); }
 
-// How the notes name a version: together with the game that tried it, known by when it was made. A newer state of the
-// project may change tables alone; git makes their files anew.
+// The game's own "res/".
+std::string shippedFolder() {
+    const auto paths = files.searchPaths();
+    const auto found = std::ranges::find_if(
+        paths, [](const auto& path) { return !isDownloaded(path) && files.exists(path + UpdateFiles::manifest); });
+    return found == paths.end() ? "" : *found;
+}
+
+// How the notes name a version: together with the game that tried it, known by when its program or the newest of its
+// tables was written. A newer state of the game may bring a table alone.
 std::string named(std::string_view version) {
-    const auto changed = [](const std::string& place) {
-        std::error_code unknown;
-        return std::filesystem::last_write_time(place, unknown).time_since_epoch().count();
-    };
-    auto made = changed("/proc/self/exe");
-    for (const auto& path : files.searchPaths())
-        if (!isDownloaded(path)) made = std::max(made, changed(path + "data"));
-    return engine::formatted("[{} {}]", version, made);
+    std::error_code unknown;
+    auto newest = fs::last_write_time("/proc/self/exe", unknown);
+    fs::recursive_directory_iterator table(shippedFolder() + "data", unknown);
+    for (; table != fs::recursive_directory_iterator(); table.increment(unknown))
+        newest = std::max(newest, table->last_write_time(unknown));
+    return engine::formatted("[{} {}]", version, newest.time_since_epoch().count());
 }
 
 // Update folders, the newest first, in front of what the game ships with.
@@ -126,10 +133,9 @@ bool passes(const Folders& folders, const Start& start) {
     const std::string& newest = folders.front();
     const std::string version = versionOf(manifestIn(newest));
     if (named(version) == files.read(note(provedNote))) return true;
-    const std::string manifest = files.fullPath(UpdateFiles::manifest);
     try {
         start.requireSurvived(version);
-        requireFitting(folders, manifest.substr(0, manifest.rfind('/') + 1));
+        requireFitting(folders, shippedFolder());
         search(folders);
         start.trial();
         search({});

@@ -14,14 +14,14 @@ namespace UpdateFolders {
 //
 // Until this program has entered the game with it, an update has to load at each start: `trial` runs with its files,
 // and throws if they are of no use. It is put aside then, as it is after two starts that died or hung, and the files
-// before it count. A newer program may get on with other updates than the one before it, so it tries them anew.
+// before it count. A newer program, or one with a newer table, may get on with other updates, so it tries them anew.
 using Trial = std::function<void()>;
 void loadSearchPaths(const Trial& trial = [] {});
 void gameEntered();
 // As it should: this start says nothing against the update.
 void gameEnded();
 
-// Such a version is not fetched again by this program.
+// Such a version is not fetched again until the program or a table is newer.
 void putAside(const std::string& version, const std::string& why);
 bool wasPutAside(std::string_view version);
 // Which was put aside and why, once, for telling the player and the log service. Empty when there is nothing to tell.

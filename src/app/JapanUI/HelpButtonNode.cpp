@@ -11,7 +11,7 @@
 using namespace engine;
 
 namespace {
-constexpr double amongTexts = 0.8;  // where a screen's own small button was
+constexpr double scaleAmongTexts = 0.8;  // where a screen's own small button was
 }
 
 HelpButtonNode::HelpButtonNode(int helpType, Node* layerHelpBtn) {
@@ -36,7 +36,7 @@ HelpButtonNode::HelpButtonNode(int helpType, Node* layerHelpBtn) {
     if (!layerHelpBtn) return;
     layerHelpBtn->setVisible(false);
     setPosition(layerHelpBtn->position());
-    setScale(amongTexts);
+    setScale(scaleAmongTexts);
     if (layerHelpBtn->parent()) layerHelpBtn->parent()->addChild(Ref<Node>(this));
 }
 

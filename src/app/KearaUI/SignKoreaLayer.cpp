@@ -56,7 +56,7 @@ void SignKoreaLayer::everyDayUpdate() {
     const Date date = ServerTime->getDate();
     sign_id = DyPersent->signKoreaData.sign_id;
     today = ServerTime->daysOnYear();
-    first = today - date.day + 1;
+    firstOfMonth = today - date.day + 1;
     length = ServerTime->dayAmountOfTimes();
     firstWeekday = ServerTime->dayOfTimes(utcTime({date.year, date.month, 1}), true);
     uimap.text("Text_month").setText(formatText("%04d.%02d", date.year, date.month));
@@ -82,7 +82,7 @@ void SignKoreaLayer::initSignContent() {
     const int lines = (firstWeekday + length - 1) / signin::week + 1;
     const double pitch = gridHeight / lines;
     for (int date = 1; date <= length; ++date) {
-        const SignRow* row = ConfigData->st_sign.find(sign_id, first + date - 1);
+        const SignRow* row = ConfigData->st_sign.find(sign_id, firstOfMonth + date - 1);
         if (!row) continue;
         const int place = firstWeekday + date - 1, weekday = place % signin::week, line = place / signin::week;
         const LayoutMap cell = QVutil->createCellNode("KearaUI/Node_signItem_KE");

@@ -24,6 +24,6 @@ private:
     LayoutMap uimap;
     // The month that is drawn. It outlasts the record, which is gone from midnight until the server's answer.
     int sign_id = 0;
-    int today = 0, first = 0;  // days of the year
+    int today = 0, firstOfMonth = 0;  // days of the year
     int length = 0, firstWeekday = 0;
 };

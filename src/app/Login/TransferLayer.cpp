@@ -9,6 +9,7 @@
 #include "app/models/OwnAccount.h"
 #include "app/public/dialogs/Alert.h"
 #include "app/public/dialogs/Questions.h"
+#include "app/public/text/NameField.h"
 #include "app/texts/LoginTexts.h"
 #include "engine/Platform.h"
 #include "engine/Strings.h"
@@ -61,6 +62,9 @@ TransferLayer::TransferLayer() {
     load("JapanUI/Node_iniheritanceUI");
     closesOn("Button_cancel", backKey);
     onTap(uimap["Button_sure"], [this] { confirm(); });
+    auto& field = uimap.get<TextField>("TextField_accountInput");
+    focusOnDesktop(field);
+    field.onEnterKey([this] { confirm(); });
     showEffect();
 }
 

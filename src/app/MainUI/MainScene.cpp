@@ -258,7 +258,7 @@ void MainScene::showNews() {
         texts.news_rating(QVutil->getNumString(player.rating)),
     };
     Label& text = uimap.text("Text_2");
-    text.setText(lines[static_cast<std::size_t>(news++) % std::size(lines)]);
+    text.setText(lines[static_cast<std::size_t>(nextNews++) % std::size(lines)]);
     const double room = uimap["Image_4"].size().width, half = text.size().width / 2, y = text.position().y;
     text.setPosition(room + half, y);
     text.run(sequence(moveTo((room + 2 * half) / newsSpeed, {-half, y}), call([this] { showNews(); })));
@@ -341,15 +341,15 @@ bool MainScene::isBare() const {
 
 void MainScene::announceNext() {
     if (!isBare()) {
-        looks = 0;
-        pointed = false;
+        bareLooks = 0;
+        hintGiven = false;
         return;
     }
-    if (++looks < calmLooks || Loop::current()->dispatcher.isTouched() || newsFlies()) return;
+    if (++bareLooks < calmLooks || Loop::current()->dispatcher.isTouched() || newsFlies()) return;
     if (CTAdornData->roomWaits) return CTAdornData->letRoomGrow();
     if (Announcements->showNext()) {
-        looks = 0;  // the next look may come after the player has closed it
-    } else if (!std::exchange(pointed, true)) {
+        bareLooks = 0;  // the next look may come after the player has closed it
+    } else if (!std::exchange(hintGiven, true)) {
         CTGuideManage->checkRuanGuide();
     }
 }

@@ -63,8 +63,8 @@ private:
     VisitHud visitHud;
     std::vector<engine::Vec2> homes;  // of the groups that can be put away
     engine::Ref<engine::Widget> blocker;
-    int news = 0;          // of the lines below
-    int looks = 0;         // at the screen since it became bare
-    bool mapSeen = false;  // it has been built once since the scene came up
-    bool pointed = false;  // the way to the furniture has been shown since then
+    int nextNews = 0;
+    int bareLooks = 0;       // in a row
+    bool mapSeen = false;    // it has been built once since the scene came up
+    bool hintGiven = false;  // where the furniture is, since the first of these
 };

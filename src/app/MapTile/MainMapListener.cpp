@@ -132,7 +132,7 @@ void MainMapListenerModule::pan(const Touch& touch) {
 
 bool MainMapListenerModule::takeTap() {
     const double now = Loop::current()->time();
-    return !move_key && std::exchange(tapTaken, now) != now;
+    return !move_key && std::exchange(tapTakenAt, now) != now;
 }
 
 // The last finger of a pinch is lifted from the map too, and taps nothing there.

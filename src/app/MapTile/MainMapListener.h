@@ -47,7 +47,7 @@ private:
     engine::Vec2 range;  // how far the map can be panned at its largest
     bool move_key = false;
     std::size_t fingers = 0;  // on the map
-    double tapTaken = -1;     // when the last one was
+    double tapTakenAt = -1;
 
     bool panning = false;
     engine::Vec2 panAtTouch, touchedAt;

@@ -105,7 +105,7 @@ TileMapLayer::TileMapLayer(Vec2 origin) : origin(origin), TileMapUI(TileMap::loa
     whenLeft([this] {
         Loop::current()->scheduler.cancel(std::exchange(timer, Scheduler::none));
         if (loading) std::exchange(loading, nullptr)->removeFromParent();
-        built = {};
+        builtSize = {};
         TileMapListener->CleanTouchNode();
     });
 }
@@ -126,7 +126,7 @@ void TileMapLayer::initMyCTProp() {
         return Alert->show(Language->tilemap.loading_map);
     }
     QVutil->clearCache();
-    begun = index = streetNode ? firstReloadStep() : 0;
+    firstStep = step = streetNode ? firstReloadStep() : 0;
     timer = every(stepTime, [this] {
         if (!MyApp->is_background) nextStep();
     });
@@ -134,19 +134,19 @@ void TileMapLayer::initMyCTProp() {
 
 void TileMapLayer::nextStep() {
     // The walls that stand may be those of another room by now: nothing more is hung on them.
-    if (reloadOwed && (index == std::size(steps) || !steps[index].firstOnly)) {
+    if (reloadOwed && (step == std::size(steps) || !steps[step].firstOnly)) {
         reloadOwed = false;
-        index = firstReloadStep();
+        step = firstReloadStep();
     }
-    if (index == std::size(steps)) {
+    if (step == std::size(steps)) {
         // The room is shown furnished, however busy the device is.
         constexpr double glance = 0.002;
         if (graphics().textures.receive(glance)) finish();
         return;
     }
-    const auto run = steps[index++].run;
+    const auto run = steps[step++].run;
     (this->*run)();
-    loading->setPercentLayer(100.0 * double(index - begun) / double(std::size(steps) - begun), stepTime);
+    loading->setPercentLayer(100.0 * double(step - firstStep) / double(std::size(steps) - firstStep), stepTime);
 }
 
 void TileMapLayer::finish() {
@@ -178,7 +178,7 @@ void TileMapLayer::initWallandFloor() {
         }
     }
     CTWallData->initWall();
-    built = {CTTileData->Tile_M, CTTileData->Tile_N};
+    builtSize = {CTTileData->Tile_M, CTTileData->Tile_N};
 }
 
 void TileMapLayer::addScenery() {
@@ -245,7 +245,7 @@ void TileMapLayer::clearRoom() {
 }
 
 void TileMapLayer::setWallandFloor() {
-    if (built != TilePoint{CTTileData->Tile_M, CTTileData->Tile_N}) {
+    if (builtSize != TilePoint{CTTileData->Tile_M, CTTileData->Tile_N}) {
         initWallandFloor();
         setTileLayerPos();
     }

@@ -39,14 +39,14 @@ private:
 
     engine::Vec2 origin;
     engine::Ref<engine::TileMap> TileMapUI;
-    TilePoint built;  // the size of the room that stands
+    TilePoint builtSize;
     LayoutMap streetNode, treeNode, neighbours, UpLevel_Tip;
     engine::Ref<engine::Node> wallShade = engine::make<engine::Node>();
     engine::Ref<engine::Image> Top_Sp;
 
     engine::Ref<LoadingLayer> loading;
     engine::Scheduler::Handle timer = engine::Scheduler::none;
-    std::size_t index = 0, begun = 0;  // of the steps
+    std::size_t step = 0, firstStep = 0;
     bool reloadOwed = false;
     int missing = 0;  // decorations that could not be made
 };

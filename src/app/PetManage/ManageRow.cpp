@@ -32,7 +32,7 @@ void ManageRow::showOpeningLevel(int RestaurantLevelRow::* places, int place) co
     const int opening = decorations::levelOpeningSlot(ConfigData->st_res_lv, places, place);
     if (opening == 0) return;
     const LayoutMap row = map();
-    const bool named = edition().locksNameRestaurant;  // by the words round the level
-    row.text("Text_level").setText(named ? std::to_string(opening) : Language->petManage.opens_at_level(opening));
-    for (const char* word : {"Text_jiesuo1", "Text_jiesuo3"}) row[word].setVisible(named);
+    const bool hasWords = edition().locksNameRestaurant;
+    row.text("Text_level").setText(hasWords ? std::to_string(opening) : Language->petManage.opens_at_level(opening));
+    for (const char* word : {"Text_jiesuo1", "Text_jiesuo3"}) row[word].setVisible(hasWords);
 }

@@ -68,10 +68,11 @@ ChapterLayer::ChapterLayer() {
     CTGuideManage->initGuideOnChapterLayer(uimap, *this);
     closesOn("Button_guanbi", backKey);
     initChapterView();
-    Node& closing = uimap["Button_guanbi"];  // in the corner, however long the phone is
-    const Vec2 close{size().width / 2 / uimap.root->scale().x - cornerAside, closing.position().y};
-    closing.setPosition(close);
-    addHelpButton(*uimap.root, RUN_HELP, {-close.x, close.y});
+    Node& closeButton = uimap["Button_guanbi"];
+    // However long the phone is.
+    const Vec2 corner{size().width / 2 / uimap.root->scale().x - cornerAside, closeButton.position().y};
+    closeButton.setPosition(corner);
+    addHelpButton(*uimap.root, RUN_HELP, {-corner.x, corner.y});
 
     CellList& cards = CellList::of(uimap["ScrollView_chapter"]);
     on(QvEvent::UpdataChapterIcon, [&cards] {

@@ -61,7 +61,7 @@ void NetEngineModule::reset() {
     awaited.clear();
     heartBeat = false;
     is_reconnecting = false;
-    reconnecting = pause = unanswered = 0;
+    reconnecting = pause = playerWaited = 0;
     show(Wait::none);
 }
 
@@ -245,8 +245,8 @@ void NetEngineModule::lost(const std::string& why) {
 void NetEngineModule::tickReconnecting(double dt) {
     reconnecting += dt;
     if (reconnecting > sessionLife) return giveUp();
-    unanswered = checkWaitingCount() ? 0 : unanswered + dt;
-    if (unanswered > patience) show(Wait::stuck);
+    playerWaited = checkWaitingCount() ? 0 : playerWaited + dt;
+    if (playerWaited > patience) show(Wait::stuck);
     if (checkWaitingCount() && reconnecting > unnoticed) show(Wait::offline);
     if (link) return;
     nextTry -= dt;
@@ -262,7 +262,7 @@ void NetEngineModule::giveUp() {
 
 void NetEngineModule::reconnect() {
     if (link && player_id) lost("given up by the player");
-    nextTry = unanswered = 0;
+    nextTry = playerWaited = 0;
     if (shown == Wait::stuck) show(Wait::reply);
 }
 

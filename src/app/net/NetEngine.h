@@ -155,6 +155,6 @@ private:
     double silence = 0;    // since anything arrived, as far as anything was to come
     // Seconds without a session that works, until the next try, and between two tries.
     double reconnecting = 0, nextTry = 0, pause = 0;
-    double unanswered = 0;  // of these, for how long the player has been waiting
+    double playerWaited = 0;  // of these
 };
 inline Shared<NetEngineModule> NetEngine;

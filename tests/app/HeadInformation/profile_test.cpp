@@ -25,6 +25,8 @@
 #include "engine/ui/TextField.h"
 #include "mail.pb.h"
 #include "player.pb.h"
+#include "rules/Ids.h"
+#include "rules/formulas/Player.h"
 #include "shop.pb.h"
 
 using namespace engine;
@@ -353,6 +355,30 @@ TEST_F(ProfileTest, AGiftCodeIsSentInCapitalsAndItsGiftsAreShown) {
     reply.set_ret(wire::NOT_FOUND);
     receive(reply);
     EXPECT_THAT(toasts, ElementsAre(Language->activityui.gift_code_err));
+}
+
+TEST_F(Played, OneTypesOnAfterAWrongCodeAndAfterANo) {
+    Keyboard& keys = Loop::current()->keyboard;
+    ScreenLayer::open<CodeRewardLayer>();
+    keys.typed("welcom"), keys.pressed(Key::enter);
+    settle();
+    EXPECT_EQ(toasts.back(), Language->activityui.gift_code_err);
+    keys.typed("e"), keys.pressed(Key::enter);
+    settle();
+    EXPECT_EQ(sent<wire::CPackCodeReward>().back().pack_code(), "WELCOME");
+
+    give(PROP_PINK_DIAMOND_ID, player::newNamePrice);
+    ScreenLayer::open<ChangeNameLayer>();
+    pass(1);
+    keys.typed("Bor"), keys.pressed(Key::enter);
+    waitFor("Button_YES");
+    pass(1);
+    keys.pressed(Key::enter);  // agrees to no price
+    tap("Button_NO");
+    waitUntilGone("Button_NO");
+    keys.typed("i");
+    EXPECT_EQ(text("TextField_name"), "Bori");
+    EXPECT_THAT(sent<wire::CSetName>(), IsEmpty());
 }
 
 TEST_F(Played, AGiftCodeMayBeCopiedWithABlankAndNoneIsTooLong) {

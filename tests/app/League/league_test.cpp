@@ -104,8 +104,8 @@ TEST_F(Cook, WhoStaysPastMidnightGetsTheNewTheme) {
 }
 
 TEST_F(Cook, APageLeftOpenOvernightShowsTheNewThemeAndTakesDishesForIt) {
-    constexpr int nextDays = 20004;  // in slot 3
-    editRecord([&](save::Player& player) { *player.add_recipes() = newRecipe(server.world().tables, nextDays); });
+    constexpr int tomorrowsDish = 20004;  // in slot 3
+    editRecord([&](save::Player& player) { *player.add_recipes() = newRecipe(server.world().tables, tomorrowsDish); });
     Ways::league();
     tap("FileNode_add4/Image_add");
     const std::string before = text("Text_tittle_M");

@@ -13,6 +13,7 @@
 #include "engine/files/Files.h"
 #include "engine/files/Settings.h"
 #include "engine/net/Http.h"
+#include "engine/scene/Loop.h"
 #include "login.pb.h"
 #include "server/payments.h"
 #include "server/world.h"
@@ -203,7 +204,7 @@ TEST_P(Transfer, MovesByACode) {
     std::string capitals = " ";
     for (const char letter : code) capitals += static_cast<char>(std::toupper(letter));
     type("TextField_accountInput", capitals);
-    tap("Button_sure");
+    Loop::current()->keyboard.pressed(Key::enter);
     tap("Button_YES");
     EXPECT_EQ(dialogs.back(), Language->loginui.inherit_instead("새기기"));
     waitFor("Button_OK");

@@ -155,6 +155,32 @@ TEST_F(RoadTest, TheWindowForTheNameTakesKeysAtOnceAndNoTapThatWasMeantForTheTer
     waitFor("MainScene");
 }
 
+struct RoadByKeys : Played, testing::WithParamInterface<Country> {
+    RoadByKeys() : Played({.edition = GetParam(), .entered = false}) {}
+};
+
+TEST_P(RoadByKeys, WhoseNameIsRefusedReadsWhyAndTypesOn) {
+    join("옆집");
+    agreeToTerms();
+    tap("Image_start");
+    waitFor("TextField_name");
+    if (edition().consent == Edition::Consent::withTheName) tap("Image_chosen");
+    Keyboard& keys = Loop::current()->keyboard;
+    for (const char* refused : {"옆집", " "}) {  // the second is added
+        keys.typed(refused);
+        for (int presses = 0; presses < 2; ++presses) keys.pressed(Key::enter);
+        waitFor("Button_OK");
+        pass(1);
+        keys.pressed(Key::enter);
+        waitUntilGone("Button_OK");
+    }
+    EXPECT_EQ(dialogs.size(), 2u);
+    keys.pressed(Key::erase), keys.typed("2"), keys.pressed(Key::enter);
+    waitFor("MainScene");
+    EXPECT_EQ(RoleData->player_info.name, "옆집2");
+}
+INSTANTIATE_TEST_SUITE_P(Edition, RoadByKeys, testing::ValuesIn(eachEdition()));
+
 struct RoadInChina : Played {
     RoadInChina() : Played({.edition = Country::China, .entered = false}) {}
 };

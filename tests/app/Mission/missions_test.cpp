@@ -275,9 +275,9 @@ TEST_F(DishOfAStep, NeedsAPlaceAndFreshIngredients) {
 }
 
 TEST_F(Missions, AStepHasItsNumberOnceAllBeforeItAreDone) {
-    constexpr int step = 10050, before = 10035, further = 10028;  // which grows beside the road
+    constexpr int step = 10050, before = 10035, besideRoad = 10028;
     standAt(step);
-    const std::string& numbered = described(further);
+    const std::string& numbered = described(besideRoad);
     const std::string plain = numbered.substr(numbered.find(' ') + 1);
     tap("Button_mission");
     auto listed = texts("Text_1_M");

@@ -142,14 +142,14 @@ TEST_F(NetTest, AServerThatStaysAwayMeansANewLogin) {
 
 TEST_F(NetTest, ASessionThatTheServerForgotStartsTheGameAnew) {
     logIn();
-    server.goesOn = wire::SERVER_ERROR;  // for now, as with a failing disk
+    server.resumeCode = wire::SERVER_ERROR;  // for now, as with a failing disk
     server.cut();
     pass(60);
-    server.goesOn = wire::SUCCESS;
+    server.resumeCode = wire::SUCCESS;
     pass(10);
     ASSERT_TRUE(NetEngine->isNetConnected());
     ASSERT_TRUE(dialogs.empty());
-    server.goesOn = wire::SESSION_EXPIRED;
+    server.resumeCode = wire::SESSION_EXPIRED;
     server.cut();
     pass(10);
     ASSERT_EQ(dialogs.size(), 1u);

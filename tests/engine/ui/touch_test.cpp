@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/Platform.h"
 #include "engine/scene/Loop.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Button.h"
@@ -680,18 +681,36 @@ TEST_F(TouchTest, AFieldTakesTextByCharacters) {
     EXPECT_EQ(told.back(), Event::detached);
 }
 
-TEST_F(TouchTest, OneGoesOnTypingAfterADoubleClickOnTheButtonThatSendsTheLine) {
-    auto field = place<TextField>({0, 0, 300, 50});
-    place({400, 0, 100, 50})->onTouch([&](const TouchEvent& event) {
-        if (event.name == TouchEvent::ended) field->openKeyboard();
-    });
-    tap({25, 25});
-    for (int halves = 0; halves < 2; ++halves) {
-        loop.advance(0.1);
-        touch.fingerDown(0, {450, 25});
-        touch.fingerUp(0);
-        EXPECT_TRUE(field->isTyping());
+TEST_F(TouchTest, WithARealKeyboardOneTypesOnWhereNothingLiesInFront) {
+    auto other = place<TextField>({0, 100, 300, 50}), field = place<TextField>({0, 0, 300, 50});
+    auto notice = place({0, 0, 800, 600});
+    for (const char* device : {"linux", "android"}) {
+        SCOPED_TRACE(platform.name = device);
+        const bool goesOn = !platform.isPhone();
+        notice->setVisible(false);
+        field->onEnterKey([] {});
+        tap({25, 125}), tap({25, 25});
+        loop.keyboard.pressed(Key::enter);
+        EXPECT_EQ(field->isTyping(), goesOn) << "the next letter may come in the same frame";
+
+        field->onEnterKey([&] { notice->setVisible(true); });
+        field->openKeyboard();
+        loop.keyboard.pressed(Key::enter);
+        loop.step(frame);
+        EXPECT_FALSE(field->isTyping());
+        notice->setVisible(false);
+        loop.step(frame);
+        EXPECT_EQ(field->isTyping(), goesOn);
+
+        for (int halves = 0; halves < 2; ++halves) {  // of a double click on a button
+            touch.fingerDown(0, {450, 25});
+            touch.fingerUp(0);
+            loop.step(frame);
+            EXPECT_EQ(field->isTyping(), goesOn);
+        }
+        EXPECT_FALSE(other->isTyping());
     }
+    platform = Platform();
 }
 
 TEST_F(TouchTest, TypingIntoAFullFieldLeavesTheCaretBehindWhatWasTyped) {

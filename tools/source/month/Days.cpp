@@ -17,7 +17,7 @@ namespace {
 
 constexpr Date firstDay{2024, 5, 15};
 constexpr int firstWeekday = 2;  // counted from Monday, 0
-constexpr Vec2 beside{600, 8};   // any popup
+constexpr Vec2 besidePopups{600, 8};
 constexpr double betweenChores = 5 * 60;
 constexpr int patientDays = 6;
 constexpr std::size_t unluckyDays = 2;  // of the first month, without a step of the main road
@@ -184,7 +184,7 @@ void Owner::backToRestaurant() {
         const auto ways = {"Button_OK",     "Button_YES",   "Image_xuanxiang1",
                            "Button_guanbi", "Button_close", "Button_sure"};
         const auto way = std::ranges::find_if(ways, [this](const char* name) { return canTap(name); });
-        tapAt(way != ways.end() ? middleOf(*way) : beside);
+        tapAt(way != ways.end() ? middleOf(*way) : besidePopups);
         pass(0.5);
     }
     throw std::runtime_error("no way leads back to the restaurant. He sees " + seen());
@@ -258,7 +258,7 @@ void Owner::touch(const Target& target) {
             if (!shows(target)) throw;
             const auto ways = {"Button_OK", "Button_sure", "Button_YES", "Explainer/Button_close"};
             const auto way = std::ranges::find_if(ways, [this](const char* name) { return canTap(name); });
-            tapAt(way != ways.end() ? middleOf(*way) : beside);
+            tapAt(way != ways.end() ? middleOf(*way) : besidePopups);
         }
     }
     tap(target);

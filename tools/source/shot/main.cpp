@@ -195,6 +195,7 @@ void take(const Wish& wish, const std::string& what, Graphics& graphics) {
 // A screen that fails does not keep the others from their pictures.
 bool takeAll(const Wish& wish) {
     Complaints complaints;
+    if (!wish.inWindow) ::setenv("SDL_AUDIODRIVER", "dummy", 1);
     Graphics graphics({.kind = wish.inWindow ? Window::Kind::Shown : Window::Kind::OffScreen,
                        .title = wish.screens.front(),
                        .width = wish.width,

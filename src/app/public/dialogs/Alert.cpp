@@ -137,6 +137,10 @@ void AlertModule::showRich(const std::vector<RichPiece>& msgs, Type type, std::f
     Loop::current()->scene()->addChild(layer);
 }
 
+bool AlertModule::isNotice() const {
+    return standing && Loop::current()->dispatcher.reaches(*standing->descendant("Button_OK"));
+}
+
 void AlertModule::left(const Dialog& dialog, bool answered) {
     standing = {};
     if (dialog.inTurn && !answered) waiting.push_front(dialog);

@@ -57,6 +57,8 @@ public:
     void clean();
 
     bool isUp() const { return static_cast<bool>(standing); }
+    // Whether one lies in front that only waits to be read.
+    bool isNotice() const;
 
     // Puts the dialog on the screen. Tests put in their own.
     std::function<void(Dialog)> present = [this](Dialog dialog) { open(std::move(dialog)); };

@@ -55,8 +55,6 @@ void initNameField(const LayoutMap& dialog, std::function<void()> confirm) {
 }
 
 void rollName(TextField& field) {
-    const bool typing = field.isTyping();
     field.closeKeyboard();  // what an input method is still putting together goes with the old name
     field.setText(player::drawName(ConfigData->st_player_name, randomBetween));
-    if (typing && !platform.isPhone()) field.openKeyboard();
 }
