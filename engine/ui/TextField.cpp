@@ -305,6 +305,7 @@ void TextField::released(const Touch&, bool on, const std::function<void()>& tel
 void TextField::onLeave() {
     Widget::onLeave();
     closeKeyboard();
+    Loop::current()->keyboard.forget(*this);  // a list may bring it back for another entry
 }
 
 Vec2 TextField::caretInText() const {
