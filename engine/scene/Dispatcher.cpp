@@ -85,7 +85,7 @@ void Dispatcher::forget(Node& node) {
 void Dispatcher::collect(Node& node, Vec2 point, bool cutOff, std::vector<Claim>& targets) const {
     if (!node.isVisible()) return;
     const bool childrenCutOff = cutOff || node.cutsOff(point);
-    const auto order = node.inDrawingOrder();
+    const auto& order = node.inDrawingOrder();
     const auto middle = std::find_if(order.begin(), order.end(), [](Node* child) { return child->z() >= 0; });
     for (auto child = order.end(); child != middle;) collect(**--child, point, childrenCutOff, targets);
     if (!node.isPaused()) {

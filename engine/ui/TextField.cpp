@@ -258,6 +258,10 @@ void TextField::composing(const std::string& utf8) {
 void TextField::pressed(Key key) {
     if (key != Key::erase) settleSyllable();
     if (!composed.empty() && key != Key::enter) return;  // the input method's own
+    if (key == Key::enter && text().empty() && !Loop::current()->dispatcher.reaches(*this)) {
+        closeKeyboard();
+        return Loop::current()->keyboard.pressed(key);  // for what lies in front
+    }
     const bool replaces = key == Key::erase || key == Key::deleteForward || key == Key::enter;
     selected = selected && replaces;
     switch (key) {
@@ -305,6 +309,7 @@ void TextField::released(const Touch&, bool on, const std::function<void()>& tel
 void TextField::onLeave() {
     Widget::onLeave();
     closeKeyboard();
+    Loop::current()->keyboard.forget(*this);  // a list may bring it back for another entry
 }
 
 Vec2 TextField::caretInText() const {

@@ -112,6 +112,11 @@ TEST_F(ChatTest, TheWorldHearsOneLineInTenSecondsFromTheThirdLevelOn) {
     network.refuses = [] { return true; };  // as with a full disk
     say("lost");
     EXPECT_THAT(dialogs, ElementsAre(error_message_string(wire::SERVER_ERROR)));
+    toasts.clear();
+    pass(1);
+    engine::Loop::current()->keyboard.pressed(engine::Key::enter);
+    waitUntilGone("Button_OK");
+    EXPECT_THAT(toasts, IsEmpty()) << "the key was for the notice, and not for the next line";
 }
 
 TEST_F(ChatTest, WhatOthersWriteStaysInItsBubble) {

@@ -709,6 +709,11 @@ TEST_F(TouchTest, WithARealKeyboardOneTypesOnWhereNothingLiesInFront) {
             EXPECT_EQ(field->isTyping(), goesOn);
         }
         EXPECT_FALSE(other->isTyping());
+
+        field->removeFromParent();
+        scene->addChild(field, -1);
+        loop.step(frame);
+        EXPECT_FALSE(field->isTyping()) << "a cell may come back for another entry";
     }
     platform = Platform();
 }
