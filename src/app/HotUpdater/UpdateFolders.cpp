@@ -121,10 +121,11 @@ struct Start {
     const std::string lost = files.read(note(lostNote));  // those before this one
 
     void requireSurvived(const std::string& version) const {
+        const std::string name = named(version);
         int count = 0;
-        for (auto at = lost.find(named(version)); at != lost.npos; at = lost.find(named(version), at + 1)) ++count;
+        for (auto at = lost.find(name); at != lost.npos; at = lost.find(name, at + 1)) ++count;
         if (count >= mostLost) throw std::runtime_error("the game never came back from it");
-        files.write(note(lostNote), lost + named(version));
+        files.write(note(lostNote), lost + name);
     }
 };
 
