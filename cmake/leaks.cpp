@@ -1,4 +1,4 @@
-// Part of every sanitized program: what libraries lose, or keep until the program ends, is no fault of ours.
+// Part of every sanitized program. Ignores the memory that libraries lose, or keep until the program ends.
 extern "C" const char* __lsan_default_suppressions() {
     return "leak:libdbus\n"
            "leak:libfontconfig\n"
@@ -8,5 +8,5 @@ extern "C" const char* __lsan_default_suppressions() {
 }
 extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }
 
-// A driver that stays loaded still holds what it has allocated.
+// Keeps drivers loaded: the memory that a driver has allocated would count as lost once it is unloaded.
 extern "C" int dlclose(void*) { return 0; }

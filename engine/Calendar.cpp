@@ -22,7 +22,7 @@ std::tm toParts(const Date& date) {
     parts.tm_hour = date.hour;
     parts.tm_min = date.min;
     parts.tm_sec = date.sec;
-    parts.tm_isdst = -1;  // whether summer time holds on that day is for the calendar to say
+    parts.tm_isdst = -1;  // lets mktime() find out whether summer time applies
     return parts;
 }
 

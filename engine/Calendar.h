@@ -9,18 +9,20 @@ namespace engine {
 struct Date {
     int year = 1970, month = 1, day = 1;
     int hour = 0, min = 0, sec = 0;
-    // Given by the calendar, not read by it.
+    // Set by localDate() and utcDate(), ignored by localTime() and utcTime().
     int weekday = 0;    // 0 Sunday to 6 Saturday
     int dayOfYear = 0;  // from 1
 };
 
 // Times are whole seconds since the start of 1970, UTC.
 std::int64_t now();
-// Seconds since some moment, on a clock that nobody sets and that goes on while the device sleeps: for measuring.
+// Returns the seconds since some fixed moment, for measuring. Nobody can set this clock, and it goes on while the
+// device sleeps.
 std::int64_t uptime();
 Date localDate(std::int64_t time);
 std::int64_t localTime(const Date& date);
-// The same by UTC: with a time shifted by a zone, the wall clock of that zone, whatever zone the device has.
+// Like localDate() and localTime(), but in UTC. For the date in another time zone, add that zone's offset to the time
+// first.
 Date utcDate(std::int64_t time);
 std::int64_t utcTime(const Date& date);
 

@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// While they are set, now() and uptime() ask them in place of the device's clocks: for tests and pictures, which choose
-// their own time. Without one of its own, uptime() asks the first.
+// Tests and screenshots set these functions to choose their own time. While they are set, now() and uptime() call them
+// instead of reading the device's clocks. If only `standInClock` is set, uptime() uses it, too.
 inline std::function<std::int64_t()> standInClock, standInUptime;
 
 }  // namespace engine

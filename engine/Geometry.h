@@ -5,7 +5,8 @@
 #include <cstdint>
 #include <numbers>
 
-// Plain values of the plane. Lengths are design units, x to the right, y up; angles are degrees, clockwise.
+// Simple types for points, areas, colours and transforms. Lengths are design units, x to the right, y up; angles are
+// degrees, clockwise.
 namespace engine {
 
 struct Vec2 {
@@ -43,12 +44,12 @@ struct Color {
     friend constexpr bool operator==(Color, Color) = default;
 };
 
-// A place, turn, scale and skew in one: (x, y) becomes (a·x + c·y + tx, b·x + d·y + ty).
+// A transform, with position, rotation, scale and skew in one: (x, y) becomes (a·x + c·y + tx, b·x + d·y + ty).
 struct Affine {
     double a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
 
     constexpr Vec2 apply(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
-    // First `inner`, then `outer`.
+    // The product applies `inner` first, then `outer`.
     friend constexpr Affine operator*(const Affine& outer, const Affine& inner) {
         return {outer.a * inner.a + outer.c * inner.b,
                 outer.b * inner.a + outer.d * inner.b,
@@ -58,13 +59,14 @@ struct Affine {
                 outer.b * inner.tx + outer.d * inner.ty + outer.ty};
     }
     constexpr double determinant() const { return a * d - b * c; }
-    // A transform that flattens everything (scale 0) has no inverse: every point then maps to far outside.
+    // A transform that flattens everything (scale 0) has no inverse. The result then maps every point to a place far
+    // outside the screen.
     constexpr Affine inverse() const {
         const double det = determinant();
         if (det == 0) return {0, 0, 0, 0, 1e9, 1e9};
         return {d / det, -b / det, -c / det, a / det, (c * ty - d * tx) / det, (b * tx - a * ty) / det};
     }
-    // The upright rectangle around a transformed one.
+    // Returns the upright rectangle around the transformed `r`.
     constexpr Rect apply(const Rect& r) const {
         const Vec2 p[] = {apply(Vec2{r.x, r.y}), apply(Vec2{r.right(), r.y}), apply(Vec2{r.x, r.top()}),
                           apply(Vec2{r.right(), r.top()})};

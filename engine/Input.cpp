@@ -1,7 +1,7 @@
 #include "engine/Input.h"
 
 #include <SDL.h>
-#include <SDL_syswm.h>  // brings X's macros along: they stay in this file
+#include <SDL_syswm.h>  // defines X's macros, too, so it is included only here
 
 #include <algorithm>
 #include <string_view>
@@ -11,14 +11,14 @@ namespace engine {
 
 namespace {
 
-constexpr Uint64 longestShare = 20;  // of a frame, in ms
+constexpr Uint64 longestShare = 20;  // ms of a frame that read() may wait for input methods
 
 enum class FromX { nothing, anything, key };
 
 FromX heard([[maybe_unused]] const SDL_Event& event) {
 #ifdef SDL_VIDEO_DRIVER_X11
     if (event.type == SDL_SYSWMEVENT && event.syswm.msg->subsystem == SDL_SYSWM_X11) {
-        // What an input method has written comes as a press, too: of no key.
+        // Text from an input method also arrives as a key press, but with key code 0.
         const XEvent& x = event.syswm.msg->msg.x11.event;
         return x.type == KeyPress && x.xkey.keycode ? FromX::key : FromX::anything;
     }
@@ -31,14 +31,14 @@ bool isNextAKey() {
     return SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) == 1 && next.type == SDL_KEYDOWN;
 }
 
-// Shift and its like are half a key.
+// Shift and other modifiers don't count: they are only half of a key combination.
 bool isKeyOrTap(const SDL_Event& event) {
     if (event.type != SDL_KEYDOWN) return event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_FINGERDOWN;
     const SDL_Scancode key = event.key.keysym.scancode;
     return key < SDL_SCANCODE_LCTRL || key > SDL_SCANCODE_RGUI;
 }
 
-// A key that an input method has taken stays in the frame as what X said of it.
+// Whether an input method has taken this key. The frame then holds X's event in place of SDL's.
 bool isTaken(const SDL_Event& event) { return event.type == SDL_SYSWMEVENT; }
 
 enum class Text { none, composing, cleared, written };
@@ -49,7 +49,7 @@ Text textOf(const SDL_Event& event) {
     return event.type == SDL_TEXTEDITING_EXT ? Text::composing : Text::none;
 }
 
-// Enter, Backspace, arrows and Ctrl+V write nothing.
+// Whether a key writes a character. Enter, Backspace, arrows and Ctrl+V don't.
 bool writes(const SDL_Event& event) {
     if (event.type != SDL_KEYDOWN || event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) return false;
     const SDL_Keycode key = event.key.keysym.sym;
@@ -59,19 +59,22 @@ bool writes(const SDL_Event& event) {
 
 using Place = std::vector<SDL_Event>::iterator;
 
-// What a key writes follows it at once. All else was composed, plain letters too: "ok" in the midst of Chinese.
+// Whether the text was composed by an input method. Text that a key has written comes directly after that key. All
+// other text was composed, even plain letters, such as "ok" in the middle of Chinese.
 bool isComposed(Place event) {
     const Text text = textOf(*event);
     return text == Text::written ? !writes(event[-1]) : text != Text::none;
 }
 
-// A syllable is cleared just before it is written.
+// Whether a word ends before this event. A syllable is cleared just before it is written, so these two events belong
+// together.
 bool isBetweenWords(Place event) {
     const Text before = textOf(event[-1]);
     return before == Text::written || (before == Text::cleared && textOf(*event) != Text::written);
 }
 
-// Where what was composed from earlier keys ends: each key that was taken later has composed something, too.
+// Returns where the text composed from earlier keys ends. After it comes the text of the keys that were taken later,
+// each of which has composed something, too.
 Place endOfEarlier(Place begin, Place end, std::ptrdiff_t takenLater) {
     if (takenLater == 0) return end;
     for (Place event = end - 1; event > begin; --event) {
@@ -81,8 +84,8 @@ Place endOfEarlier(Place begin, Place end, std::ptrdiff_t takenLater) {
     return end;
 }
 
-// The same, where nobody tells of the keys that were taken: one word is sure. Where a syllable makes way for another,
-// that one follows at once.
+// Like endOfEarlier(), for when X doesn't report which keys were taken. Only the first word is certain to come from
+// earlier keys. When one syllable gives way to the next, the next follows at once, so the word doesn't end there.
 Place endOfWord(Place begin, Place end) {
     const Place last = std::adjacent_find(begin, end, [](const SDL_Event& event, const SDL_Event& next) {
         return textOf(event) == Text::written && textOf(next) == Text::cleared;
@@ -92,7 +95,8 @@ Place endOfWord(Place begin, Place end) {
 
 }  // namespace
 
-// From 2.32.50 on, SDL 2 stands on SDL 3. That tells of no key but ours, and what it says of X can't be read later.
+// From 2.32.50 on, SDL 2 is a layer on top of SDL 3. SDL 3 reports only the keys that are left to the game, and its X
+// events can't be read afterwards.
 Input::Input() {
     SDL_version version;
     SDL_GetVersion(&version);
@@ -110,8 +114,8 @@ const std::vector<SDL_Event>& Input::read() {
         for (SDL_Event event; SDL_PollEvent(&event);) hear(event);
     };
     hearAll();
-    // On SDL 3, an input method of X gets the next key only once SDL was asked what has become of the last one. On a
-    // slow machine, once a frame is too seldom.
+    // On SDL 3, an X input method gets the next key only once SDL has been asked what became of the last one. On a slow
+    // machine, once a frame is too seldom.
     while (onSdl3 && SDL_IsTextInputActive() && SDL_GetTicks64() - start < share) {
         SDL_Delay(1);
         hearAll();
@@ -120,14 +124,15 @@ const std::vector<SDL_Event>& Input::read() {
     return frame;
 }
 
-// SDL tells of a key before an input method of X, as uim, has taken it or given it back. A key is ours once X hands it
-// on; where X tells nothing of the kind, at once.
+// SDL reports a key before an X input method, such as uim, has taken it or given it back. So a key counts only once X
+// has handed it on. If there are no X events, it counts at once.
 void Input::hear(const SDL_Event& event) {
     const FromX news = heard(event);
     if (news != FromX::nothing) hearsX = true;
     if (news == FromX::key) {
         handedOn = isNextAKey();
-        // Given back, SDL has told of it already; or taken, by one that SDL asks.
+        // Either an X input method has given the key back, and SDL has already reported it (`offered`), or an input
+        // method that SDL asks has taken it.
         if (!handedOn) frame.push_back(std::exchange(offered, {}).value_or(event));
     } else if (event.type == SDL_KEYDOWN && hearsX && !std::exchange(handedOn, false)) {
         offered = event;
@@ -136,9 +141,9 @@ void Input::hear(const SDL_Event& event) {
     }
 }
 
-// Other input methods, as ibus, SDL asks itself. It hears of all keys in a frame before it fetches what was composed
-// from those that were taken. What they had composed before a key that was left to us, or a tap, belongs in front of
-// it.
+// Moves composed text in front of the tap, or the key left to the game, that came after it. This is needed for input
+// methods that SDL itself asks, such as ibus: SDL reports all keys of a frame before it fetches the text that these
+// methods have composed.
 void Input::order() {
     for (Place event = frame.begin(); event != frame.end(); ++event) {
         const Text text = textOf(*event);

@@ -8,14 +8,15 @@
 
 namespace engine {
 
-// What the window hears in a frame. An input method has the first word on each key; what it composes stands in the
-// order in which it was typed.
+// Collects the window's events for each frame. Input methods get every key first. The text that they compose comes in
+// the order in which it was typed, before later keys and taps.
 class Input {
 public:
     Input();
     const std::vector<SDL_Event>& read();
-    // Whether text is fetched only while typing is on. An input method that was cut off and still has some would miss
-    // the next field's first letter.
+    // Whether SDL fetches text from input methods only while text input is on. If so, text input must stay on when a
+    // field closes while an input method is still composing. Otherwise that input method would miss the next field's
+    // first letter.
     bool fetchesLate() const;
 
 private:
@@ -26,9 +27,9 @@ private:
     Uint64 lastRead = SDL_GetTicks64();
     bool onSdl3 = false;
     bool hearsX = false;
-    bool handedOn = false;             // the key that SDL tells of next
-    std::optional<SDL_Event> offered;  // the key that an input method of X may give back
-    bool composing = false;            // an input method has something that it is yet to write
+    bool handedOn = false;             // X has handed on the key that SDL reports next
+    std::optional<SDL_Event> offered;  // a key that SDL has reported, but that an X input method may take
+    bool composing = false;            // an input method has begun a text and not written it yet
 };
 
 }  // namespace engine

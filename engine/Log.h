@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-// One clear line a happening, on the error output.
+// Logs to the error output: one clear line for each event.
 namespace engine {
 
 void logLine(std::string_view line);
@@ -34,11 +34,12 @@ void log(std::string_view pattern, const Values&... values) {
         logLine(formatted(pattern, values...));
 }
 
-// Takes all lines in place of the error output; an empty one gives them back to it. Answers the sink before.
+// Sends all lines to `sink` instead of the error output. An empty sink restores the error output. Returns the previous
+// sink.
 using LogSink = std::function<void(std::string_view line)>;
 LogSink setLogSink(LogSink sink);
 
-// Collects what is logged during its life: for tests.
+// Collects what is logged while it exists.
 class LogCapture {
 public:
     LogCapture() : before(setLogSink([this](std::string_view line) { lines.emplace_back(line); })) {}

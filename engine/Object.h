@@ -5,7 +5,8 @@
 #include <utility>
 #include <vector>
 
-// Counted objects whose memory lives on until the frame ends: a handler may remove its own screen and go on working.
+// Reference-counted objects. Their memory stays until the end of the frame, so that a handler can remove its own screen
+// and go on working.
 namespace engine {
 
 class Object {
@@ -17,10 +18,10 @@ public:
         if (anchor) *anchor = nullptr;
     }
 
-    // Whether somebody still holds the object. What nobody holds is gone for everyone who only remembers it.
+    // Whether anything still holds the object. If not, every Weak to it counts as null.
     virtual bool exists() const { return references > 0; }
 
-    // Frees what has not been held since the last call. The loop calls it once a frame.
+    // Frees the objects that nothing holds any more. The loop calls it once a frame.
     static void freeReleased();
 
 protected:
@@ -43,10 +44,10 @@ private:
     }
 
     bool queued = false;
-    std::shared_ptr<Object*> anchor;  // outlives the object, for those who remember it
+    std::shared_ptr<Object*> anchor;  // outlives the object, for each Weak to it
 };
 
-// Holds an object.
+// A reference that keeps its object alive.
 template <class T>
 class Ref {
 public:
@@ -87,7 +88,7 @@ Ref<T> make(Arguments&&... arguments) {
     return Ref<T>(new T(std::forward<Arguments>(arguments)...));
 }
 
-// Remembers an object without holding it.
+// A reference that doesn't keep its object alive. It counts as null once nothing else holds the object.
 template <class T>
 class Weak {
 public:

@@ -28,7 +28,7 @@ void Platform::withdraw(std::string_view name) {
 std::optional<Value> Platform::call(std::string_view name, const Value& argument) {
     const auto found = functions.find(name);
     if (found == functions.end()) return std::nullopt;
-    const Function function = found->second;  // it may replace itself
+    const Function function = found->second;  // a copy, as the function may replace itself
     return function(argument);
 }
 

@@ -11,18 +11,19 @@
 
 namespace engine {
 
-// What lies around the game: the build's settings, the device, and the phone's own side of the program.
+// What surrounds the game: build settings, the device, and the phone's native side.
 class Platform {
 public:
     Platform();
 
-    // Settings and records of the build under their global names (`QV_COUNTRY`, `origin_info` ...). A name that nobody
-    // set answers an absent value.
+    // Settings and records of the build under their global names (`QV_COUNTRY`, `origin_info` ...). A name that isn't
+    // set gives an absent value.
     Value globals{Value::Map{}};
     const Value& global(std::string_view name) const { return globals[name]; }
 
-    // Functions under global names, by which the phone's side calls into the game and the game finds what it
-    // offers. A new one replaces the old. Calling an absent one does nothing and answers nothing.
+    // Functions that the game offers under global names. The phone's native side calls them, and so does the game
+    // itself. A new function replaces the old one of that name. Calling one that doesn't exist does nothing and returns
+    // nothing.
     using Function = std::function<Value(const Value&)>;
     void offer(std::string_view name, Function function) { functions[std::string(name)] = std::move(function); }
     void withdraw(std::string_view name);
@@ -33,9 +34,10 @@ public:
     std::string name;
     bool isPhone() const { return name == "android" || name == "ios"; }
 
-    // Opens a web page outside the game. Other kinds of addresses are refused: some systems would run what they name.
+    // Opens a web page outside the game. Refuses any other kind of address, as some systems would run the program that
+    // it names.
     bool openBrowser(const std::string& url);
-    std::function<bool(const std::string& url)> browser;  // stands in for the system's own
+    std::function<bool(const std::string& url)> browser;  // if set, used instead of the system's browser
 
     // A call of a static method of the phone's platform classes.
     struct StaticCall {
@@ -44,7 +46,8 @@ public:
         std::string signature = {};                      // Android: only where the method returns a value
         std::map<std::string, Function> functions = {};  // iOS: callbacks among the fields of the argument
     };
-    // The method's result, absent for one that returns none; nothing when the call failed, as it does on the desktop.
+    // Returns the method's result, or an absent value if it has none; nothing if the call failed, as every
+    // call does on the desktop.
     std::optional<Value> callStatic(const StaticCall& call) { return bridge ? bridge(call) : std::nullopt; }
     std::function<std::optional<Value>(const StaticCall&)> bridge;
 
@@ -55,7 +58,7 @@ private:
 // The platform of the running game. A test may put a fresh one in its place.
 inline Platform platform;
 
-// Stands in for the phone's side while it lives: notes the calls, and answers those it was given answers for.
+// Stands in for the phone's native side while it exists: records the calls, and returns the `answers` set for them.
 class RecordedBridge {
 public:
     RecordedBridge();

@@ -23,14 +23,14 @@ namespace engine {
 namespace {
 
 constexpr double longestFrame = 1;
-constexpr double resizing = 0.3;  // seconds without a change: the window has its new size
-// Seconds from frame to frame. Unseen, the game goes on in long steps.
+constexpr double resizing = 0.3;  // seconds without a change until the window counts as resized
+// Seconds from frame to frame. While the window isn't seen, the game goes on in longer steps.
 constexpr double shownFrame = 1.0 / 60, unseenFrame = 0.1;
-constexpr int mouse = 0;         // the mouse is one finger
-constexpr int firstFinger = 10;  // real ones are numbered from here
-constexpr Uint32 unopened = 0;   // a sound device that was not in use
+constexpr int mouse = 0;         // the mouse counts as a finger with this number
+constexpr int firstFinger = 10;  // real fingers are numbered from here
+constexpr Uint32 unopened = 0;   // SDL's id for a removed sound device that was not in use
 
-// Goes on while the device sleeps, unlike the usual steady clock.
+// Returns the time in seconds. This clock goes on while the device sleeps, unlike the usual steady clock.
 double now() {
 #ifdef CLOCK_BOOTTIME
     timespec time{};
@@ -47,7 +47,7 @@ std::pair<int, int> pixelsOf(const Graphics& graphics) {
     return {std::max(width, 1), std::max(height, 1)};
 }
 
-// Where the window shows the loop's screen: bars fill the rest.
+// Returns where in the window the loop's screen is shown. Black bars fill the rest.
 Screen screenOf(const Loop& loop, const Graphics& graphics) {
     const auto [width, height] = pixelsOf(graphics);
     return fitted(loop.screenSize(), width, height);
@@ -140,7 +140,7 @@ struct Shell::Events {
         }
     }
 
-    // Events count in points, of which dense displays have fewer than pixels.
+    // Events are in points, and dense displays have more pixels than points.
     Vec2 pixelsPerPoint() const {
         const auto [width, height] = pixelsOf(graphics);
         const Size points = graphics.window.windowPoints();
@@ -158,8 +158,9 @@ struct Shell::Events {
         return firstFinger + static_cast<int>(event.fingerId % 1000);
     }
 
-    // Shows or hides the keyboard of a phone, and has input methods begin anew. But where Enter in the chat closes the
-    // field and opens it again, a slow frame may bring the next line's first letter along, which is to go on.
+    // Shows or hides a phone's keyboard, and makes input methods start afresh. Does neither if the same field has the
+    // keyboard again: Enter in the chat closes the field and reopens it, and in a slow frame an input method may
+    // already have begun the next line's first letter.
     void followKeyboard() {
         const TextReceiver* before = std::exchange(receiver, loop.keyboard.receiver());
         const bool wasCutOff = loop.keyboard.wasCutOff();
@@ -168,7 +169,7 @@ struct Shell::Events {
         if (receiver || (wasCutOff && input.fetchesLate())) SDL_StartTextInput();
     }
 
-    // Where an input method puts its candidates.
+    // Tells input methods where the caret is, so that they show their candidates there.
     void followCaret() {
         const auto* field = dynamic_cast<const TextField*>(loop.keyboard.receiver());
         if (!field) return;
@@ -195,12 +196,12 @@ struct Shell::Events {
     }
 
     void window(int event) {
-        graphics.renderer.repaintAll();  // it may have been uncovered
+        graphics.renderer.repaintAll();  // the window may have been uncovered
         if (event == SDL_WINDOWEVENT_SIZE_CHANGED) {
             graphics.window.resized();
             sinceResized = 0;
         }
-        if (event == SDL_WINDOWEVENT_FOCUS_LOST) loop.dispatcher.cancelAll();  // it may be lifted over another window
+        if (event == SDL_WINDOWEVENT_FOCUS_LOST) loop.dispatcher.cancelAll();  // a finger may be lifted outside
         if (event == SDL_WINDOWEVENT_MINIMIZED) background(true);
         if (event == SDL_WINDOWEVENT_RESTORED || (event == SDL_WINDOWEVENT_MAXIMIZED && inBackground))
             background(false);
@@ -268,7 +269,8 @@ void Shell::setTitle(const std::string& title) { SDL_SetWindowTitle(graphics.win
 void Shell::run() {
     double last = now(), due = last;
     while (!loop.hasEnded()) {
-        // Counted from when the last frame was due, so that late wakings don't add up; lost time is not made up for.
+        // The next frame is due one step after the last one was due, so that late wake-ups don't add up. Lost time is
+        // not made up for.
         due = std::max(due + (events->isSeen() ? shownFrame : unseenFrame), now());
         std::this_thread::sleep_for(std::chrono::duration<double>(due - now()));
         const double time = now(), real = time - last;

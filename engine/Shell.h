@@ -11,12 +11,12 @@ namespace engine {
 class Graphics;
 class Loop;
 
-// Runs the loop in a window: hands it what mouse, fingers and keyboard do, and shows a picture a frame, 60 a
-// second at most. While the window is hidden or minimised the game goes on, and nothing is drawn.
-// In the background it is silent.
+// Runs the loop in a window: passes on the input from mouse, fingers and keyboard, and draws up to 60 frames a second.
+// While the window is hidden or minimised, the game goes on, but nothing is drawn. In the background it is silent.
 class Shell {
 public:
-    // The screen of a loop that begins in this window now. The loop keeps it; the window may be resized.
+    // The screen size for a loop that starts in this window now. The loop keeps this size, even if the window is
+    // resized.
     static Size screenIn(const Graphics& graphics);
 
     Shell(Graphics& graphics, Loop& loop);
@@ -24,12 +24,13 @@ public:
 
     void setTitle(const std::string& title);
 
-    // Until the loop has ended or the window is closed.
+    // Returns when the loop has ended or the window is closed.
     void run();
 
-    // A minimised window is in the background; one without the focus is not. The system may report a change twice.
+    // Called when the game goes to the background, and when it comes back. A minimised window is in the background; one
+    // without the focus is not. The system may report a change twice.
     std::function<void()> whenInBackground, whenInForeground;
-    // The player has let go of the window's edge.
+    // Called when the window has kept its new size for a moment.
     std::function<void()> whenResized;
 
 private:

@@ -13,7 +13,7 @@ namespace engine {
 
 namespace {
 
-// The C formatting functions would write a decimal comma on many players' devices.
+// Writes a number with a decimal point. The C formatting functions would write a comma on many players' devices.
 std::string written(double number, std::chars_format format, int precision) {
     std::array<char, 512> buffer;  // the largest double has 309 digits before the point
     const auto end = std::to_chars(buffer.data(), buffer.data() + buffer.size(), number, format, precision);
@@ -28,13 +28,13 @@ std::int64_t wholePart(double number) {
     return static_cast<std::int64_t>(number);
 }
 
-// A place in a pattern: "%", flags, width, precision, kind.
+// A placeholder in a pattern: "%", flags, width, precision, kind.
 struct Place {
     bool zeros = false, left = false;
     std::size_t width = 0;
     int precision = -1;
     char kind = 0;
-    std::size_t length = 0;  // of its text; 0 when the percent sign begins no place
+    std::size_t length = 0;  // of the placeholder's text; 0 if the percent sign begins none
 };
 
 Place readPlace(std::string_view text) {
@@ -152,7 +152,8 @@ char32_t next(std::string_view& rest) {
         whole = (byte(at) & 0xC0) == 0x80;
         character = character << 6 | (byte(at) & 0x3F);
     }
-    // Longer than needed, half of a pair, or beyond the last character.
+    // These characters are invalid: encoded in more bytes than needed, half of a surrogate pair, or beyond the last
+    // code point.
     if (whole && ((size == 3 && character < 0x800) || (size == 4 && (character < 0x10000 || character > 0x10FFFF)) ||
                   (character >= 0xD800 && character < 0xE000)))
         whole = false;

@@ -10,12 +10,12 @@
 
 namespace engine {
 
-// Whole numbers without decimals, others with up to 14 significant digits.
+// Writes a number as text: whole numbers without decimals, others with up to 14 significant digits.
 std::string numberText(double number);
-// The number that a whole text spells; nothing for any other text.
+// Returns the number that the text consists of, or nothing if the text contains anything else.
 std::optional<double> parseNumber(std::string_view text);
 
-// One value for a text of the tables.
+// A value for a placeholder in a text from the tables.
 class FormatValue {
 public:
     template <std::integral Number>
@@ -33,9 +33,9 @@ private:
     std::variant<std::int64_t, double, std::string_view> value;
 };
 
-// Fills a text from the tables: %d, %02d, %s, %.2f, %% and their like take the values in order, each turned into the
-// kind that is asked for. A place without a value stays empty, and a percent sign that begins no place is kept, so that
-// a slip in a translation costs a word and not the game.
+// Formats a text from the tables: the values go into %d, %02d, %s, %.2f and the like in order, each converted to the
+// type asked for; %% is a percent sign. A placeholder without a value becomes empty and a stray % is kept, so that a
+// slip in a translation costs a word, not the game.
 std::string formatText(std::string_view pattern, const FormatValue* values, std::size_t count);
 template <class... Values>
 std::string formatText(std::string_view pattern, const Values&... values) {
@@ -43,15 +43,15 @@ std::string formatText(std::string_view pattern, const Values&... values) {
     return formatText(pattern, list.begin(), list.size());
 }
 
-// Text by characters. A byte that belongs to no character counts as one by itself.
+// Handles UTF-8 text by characters. A byte that belongs to no character counts as one by itself.
 namespace utf8 {
 
 constexpr char32_t invalid = 0xFFFD;
 
-// Takes the first character off the text; `invalid` for a byte that begins none.
+// Removes the first character from `rest` and returns it; `invalid` for a byte that begins no character.
 char32_t next(std::string_view& rest);
 std::size_t length(std::string_view text);
-// `count` characters, the first at place `from`, counted from 0.
+// Returns `count` characters of the text, beginning with character number `from`. The first character is number 0.
 std::string_view part(std::string_view text, std::size_t from, std::size_t count = std::string_view::npos);
 void append(std::string& text, char32_t character);
 

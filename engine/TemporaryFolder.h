@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// An empty folder, gone with this. Its path ends in a separator.
+// An empty folder, which is deleted with this object. Its path ends in a separator.
 struct TemporaryFolder {
     TemporaryFolder() {
         std::string pattern = std::filesystem::temp_directory_path() / "game-XXXXXX";

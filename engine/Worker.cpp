@@ -35,7 +35,7 @@ void Worker::work(const std::stop_token& stopped) {
         task.run();
         lock.lock();
     }
-    SDL_TLSCleanup();  // what SDL keeps for each thread, it frees only for those it started
+    SDL_TLSCleanup();  // SDL frees its data about a thread by itself only if it has started that thread
 }
 
 }  // namespace engine

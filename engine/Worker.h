@@ -8,14 +8,14 @@
 
 namespace engine {
 
-// Does work beside the game, one task after another, in a thread of its own.
+// Runs tasks one after another in a thread of its own, while the game goes on.
 class Worker {
 public:
-    // The key names the task's object.
+    // `key` is the object that the task is for; hurry() finds the task by it.
     void add(const void* key, std::function<void()> task);
     // Puts a task that still waits in front of all others.
     void hurry(const void* key);
-    // Drops what waits, and returns when the running task has ended.
+    // Drops all waiting tasks, and returns when the running task has ended.
     void stop();
     ~Worker() { stop(); }
 

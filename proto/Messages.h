@@ -1,5 +1,5 @@
 #pragma once
-// From a message to its number on the wire and back.
+// Finds a message's number on the wire, and the message for a number.
 #include <google/protobuf/message.h>
 
 #include <memory>
@@ -9,7 +9,7 @@
 
 namespace wire {
 
-// 0 for a record that is no message of its own.
+// The number of a message type. 0 for a record that is only a part of messages.
 inline int numberOf(const google::protobuf::Descriptor& type) {
     game_cmd::Id id = game_cmd::NONE;
     game_cmd::Id_Parse(type.name(), &id);
@@ -21,7 +21,7 @@ int numberOf() {
     return numberOf(*Message::descriptor());
 }
 
-// An empty message of that number; nothing for a number that no message has.
+// Returns an empty message of the type with this number. Null if no message has the number.
 inline std::unique_ptr<google::protobuf::Message> newMessage(int number) {
     const std::string& name = game_cmd::Id_Name(static_cast<game_cmd::Id>(number));
     const auto* type = google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName("wire." + name);

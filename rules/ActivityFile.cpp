@@ -16,7 +16,7 @@ using Broken = ActivityFile::Broken;
 constexpr double largestCount = 1e9, latestTime = 1e13;
 constexpr std::size_t longestFile = 1 << 20, longestList = 500, longestText = 4000;
 
-// Numbers may be written as text.
+// Returns a number of the file, which may also be written as text.
 double numberOf(const json& value, const std::string& name, double least, double most) {
     double number = 0;
     if (value.is_number()) {
@@ -30,7 +30,7 @@ double numberOf(const json& value, const std::string& name, double least, double
     return number;
 }
 
-// One object of the file. What it lacks is null.
+// One object of the file. Members that it doesn't have are null.
 class Fields {
 public:
     Fields(const json& object) : object(object) {}
@@ -60,14 +60,14 @@ private:
     const json absent;
 };
 
-// An object counts as the list of its values, and null as an empty one.
+// Returns the value as a list: an object counts as the list of its values, and null as an empty list.
 const json& listOf(const json& value) {
     if (!value.is_structured() && !value.is_null()) throw Broken("a list is none");
     if (value.size() > longestList) throw Broken("a list is too long");
     return value;
 }
 
-// The three members of a reward have other names in each kind of activity.
+// What a reward's three members are called. Each kind of activity has other names for them.
 struct RewardNames {
     const char *type, *id, *number;
 };

@@ -14,8 +14,8 @@ enum Activity_Type : int {
     TOTAL_PAY = 1,
     TOTAL_CONSUME = 2,
     SINGLE_PAY = 3,
-    EVERY_DAY_SIGN = 4,  // resident
-    SEVEN_DAY_SIGN = 5,  // resident
+    EVERY_DAY_SIGN = 4,  // resident activity, see below
+    SEVEN_DAY_SIGN = 5,  // resident activity, see below
     SPECIAL_OFFER = 10,
     PROP_EXCHANGE = 11,
     LIMIT_MISSION = 12,
@@ -23,7 +23,7 @@ enum Activity_Type : int {
     TIME_RECRUIT = 14,
     MARK_DISCOUNT = 15,
     ASSIGN_CHAPTER = 16,
-    // Residents are offered without being listed, and have neither an id nor a file.
+    // Resident activities are offered although the server doesn't list them. They have neither an id nor a file.
     PAY = 1000,          // the pack for new players
     RANK_REWARD = 1001,  // the business contest
     PUBLIC_BETA = 1002,
@@ -34,19 +34,19 @@ inline constexpr int ASSIGN_CHAPTER_RANKID = boards::chapterEvent;
 inline constexpr int RANK_PROTO_ID = boards::businessContest;
 inline constexpr int rebateDiamonds = 15;  // for each unit of money paid in the public beta
 
-// What "ClientActivity<id>.json" says of one activity. Of the lists, those of its type are filled.
+// One activity, as "ClientActivity<id>.json" describes it. Only the lists of its type are filled.
 struct ActivityFile {
     struct Broken : std::runtime_error {
         using std::runtime_error::runtime_error;
     };
-    // Throws Broken, naming what was not understood.
+    // Reads the text of a file. Throws Broken, which names what was not understood.
     static ActivityFile read(std::string_view text, int active_type);
 
     std::int64_t lastChangeTime = 0, startTime = 0;
     int duration = 0;  // days
     std::optional<int> posterID, iconID, modelID, costType;
-    std::string desc, closing;  // the host's word, and the one once a chapter contest has been played
-    int activeday = 0;          // hours for which a chapter contest is played
+    std::string desc, closing;  // the host's words; `closing`: his words after a chapter contest's playing time
+    int activeday = 0;          // playing time of a chapter contest, in hours
 
     struct Tier {
         int threshold = 0;  // a running total, or the size of one payment
@@ -91,11 +91,13 @@ struct ActivityFile {
 
     std::int64_t endTime() const;  // the first second after the period
     bool runsAt(std::int64_t time) const { return startTime <= time && time < endTime(); }
-    // When the playing of a chapter contest that began at this time ends; its rewards remain.
+    // Returns when the playing time of a chapter contest ends that began at `start_time`. The contest's page stays open
+    // after that.
     std::int64_t endOfPlay(std::int64_t start_time) const;
-    // The share of the price that is paid for these goods, if it names them.
+    // Returns the share of the full price that these goods cost now. Nothing if the activity doesn't name them.
     std::optional<double> priceFactor(int shop_id, int goods_id) const;
 };
 
-// Payments count for the new player's pack until noon of the seventh day after the first. `zone` is in seconds.
+// Returns noon of the seventh day after the account was created. Payments until then count for the new player's pack.
+// `zone` is the offset from UTC in seconds.
 std::int64_t endOfNewPlayerPack(std::int64_t create_time, std::int64_t zone);

@@ -3,5 +3,6 @@
 #include <cstdint>
 #include <functional>
 
-// Gives a whole number between the two, both included. Who asks a rule to draw brings the dice.
+// Draws a random whole number from `lowest` to `highest`, both included. Rules that need chance are given a Dice by
+// their callers.
 using Dice = std::function<std::int64_t(std::int64_t lowest, std::int64_t highest)>;

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-// By which a client and a server find out whether they read the same (FNV-1a).
+// A checksum (FNV-1a), by which a client and a server find out whether they have read the same tables.
 class Digest {
 public:
     void add(std::string_view text) {

@@ -6,20 +6,20 @@
 
 enum class Country { China, Japan, Korea };
 
-// What sets one market's edition apart from the others, for client and server. Whoever depends on a trait asks for it
-// by its name and never for the country, so that a further edition is one more row below.
+// The traits that set each market's edition apart, for client and server. Code asks for a trait by its name and never
+// for the country, so that a new edition is one more row below.
 struct Edition {
     enum class Consent { onOnePage, withTheName, withTwoTicks };  // where players agree to the terms
 
-    // Those that have a form of their own in some markets, as res/layouts/ names them.
+    // Layouts that some markets replace with their own, named as in res/layouts/.
     struct Layouts {
-        std::string_view reward = "GonggongUI/Node_item_get";  // that flies through
+        std::string_view reward = "GonggongUI/Node_item_get";  // the toast that flies across the screen
         std::string_view sideMission = "MissionUI/Node_side_mission";
         std::string_view missionRow = "MissionUI/Node_mission_single";
         std::string_view limitedMissionRow = "ActivityUI/Node_timeMission";
         std::string_view friendCard = "FriendUI/Node_message";
     };
-    // Who stands beside the goods: a pet, or one of its skins.
+    // The host on each of these pages: the id of a pet, or of one of its skins.
     struct Hosts {
         int market = 6061, gifts = 6013, signIn = 6005, diamonds = 6045;
     };
@@ -28,16 +28,16 @@ struct Edition {
     std::string_view name;  // as settings and folders spell it
     int zone = 9;           // hours ahead of UTC
     Consent consent = Consent::onOnePage;
-    std::string_view pictures = "";  // a folder below UI/ that holds some of its own
+    std::string_view pictures = "";  // folder in UI/ with the edition's own pictures, if it has any
     std::string_view guideTexts = "CTGuideStringKorea";
     Layouts layouts{};
     Hosts hosts{};
 
     // ---- texts and numbers ----
     std::string_view comma = "、";    // between names
-    bool hasOneFont = false;          // whatever the layouts say
+    bool hasOneFont = false;          // whatever fonts the layouts name
     bool commasInCounts = false;      // "1,200 carrots"
-    bool commasInMoney = true;        // what a store takes; the game's own prices have them everywhere
+    bool commasInMoney = true;        // in the store's prices; prices in the game's currencies always have them
     bool namesPriceLeft = false;      // "6 tenths of the price", where others say "40% off"
     bool captionsPrices = true;       // "price:", where others leave it to the icon
     bool countsInPieces = false;      // "at most 3 pieces", where others say "at most 3"
@@ -45,86 +45,86 @@ struct Edition {
     bool explainsUpdate = false;      // "updating: 40%", where others say "40%"
     bool sumFirst = false;            // "for 300 gold, sell", where others say "sell for 300 gold"
     bool namesGifts = false;          // "ingredient given", where others say "gift sent"
-    bool hasOwnStoryMarks = false;    // for colours and lines
+    bool hasOwnStoryMarks = false;    // in the texts, for colours and line breaks
     double storyLetters = 32;
 
     // ---- accounts ----
     bool advisesOnHealth = false;    // before the game begins
     bool choosesServers = false;     // elsewhere the recommended one is taken
-    bool restrictsNames = false;     // to the syllables of a list, so that none are drawn by lot
+    bool restrictsNames = false;     // to the syllables of a list; then no random names are offered
     bool bindsAccounts = false;      // a guest's restaurant to a store's account
     bool hasOnlyGuests = false;      // no store's accounts
     bool accountInSettings = false;  // elsewhere on the player's own page
     bool transfersByCode = false;    // a restaurant to another device
     bool redeemsCodes = false;       // for gifts
     bool tellsPublisher = false;     // what the player does
-    bool tellsStore = false;         // what he has reached
+    bool tellsStore = false;         // what the player has reached
 
     // ---- what the publisher tells ----
     bool hasNewsButton = false;     // on the main screen
     bool newsAreWebPage = false;    // on phones; elsewhere they come with the list of servers
-    bool ratesAreWebPage = false;   // of recruitment; elsewhere the game has a table
-    bool hasSupportButton = false;  // on a phone's title
-    bool namesTestServer = false;   // on a phone's title, in builds for tests
-    bool citesPurchaseLaw = false;  // above the diamonds
+    bool ratesAreWebPage = false;   // with the chances in recruitment; elsewhere the game has a table
+    bool hasSupportButton = false;  // on the title screen of phones
+    bool namesTestServer = false;   // on the title screen of phones, in test builds
+    bool citesPurchaseLaw = false;  // above the diamonds for sale
 
     // ---- rules ----
-    bool leagueTakesAnyDish = false;   // elsewhere each place wants its own
+    bool leagueTakesAnyDish = false;   // elsewhere each slot asks for a recipe
     bool sellsPacks = false;           // for money, beside the diamonds
-    bool firstPurchaseByMail = false;  // elsewhere its bonus is on the card, and its gift has a page
-    bool hasHelpButtons = false;       // which pay for the first reading
-    bool hasWeeklyContest = false;     // of sales, with its own event page
-    bool hasOpeningRebate = true;      // an event page
-    bool signsInAmongEvents = false;   // by the week; elsewhere among the presents
-    bool signsInByMonth = false;       // as well, on an event page
-    bool hasAllCuisines = false;       // others know those of the first tabs alone
+    bool firstPurchaseByMail = false;  // elsewhere the product's card names the bonus, and the gift has its own page
+    bool hasHelpButtons = false;       // which reward the player for the first reading
+    bool hasWeeklyContest = false;     // of profits, with its own event page
+    bool hasOpeningRebate = true;      // on payments in the public beta, with its own event page
+    bool signsInAmongEvents = false;   // the weekly sign-in is an event page; elsewhere it is among the presents
+    bool signsInByMonth = false;       // as well as by the week, on another event page
+    bool hasAllCuisines = false;       // others have only the cuisines of the first tabs
 
     // ---- tutorial and stories ----
     bool staffGreetsOwner = true;         // in a second story, after that of the opening film
-    bool watchesFirstGuests = false;      // with nothing to touch, until the restaurant grows
+    bool watchesFirstGuests = false;      // the player only watches, until the restaurant grows
     bool explainsByFilm = false;          // how to go on, at each of the first levels
-    bool hasLessons = false;              // about single screens; elsewhere a hand leads on to arranging
+    bool hasLessons = false;              // about single screens; elsewhere a hand points the way to the furniture
     bool petsTellStories = false;         // as they grow fond of the player
-    bool storiesWaitForTutorial = false;  // those that guests tell
+    bool storiesWaitForTutorial = false;  // only the stories that guests tell
     bool namesPlayerInStories = false;    // where they say @@
     bool storiesBranchBySpeech = false;   // within one story, without asking the server
     bool skipsKnownStories = false;       // by a button
 
     // ---- pets ----
-    bool petsTalk = false;  // at every turn, in lines of their own; elsewhere they greet
+    bool petsTalk = false;  // on many occasions, in lines of their own; elsewhere they greet
     bool petsAreSilent = false;
-    bool petsEatOnTheirPage = false;  // in sight
-    bool petsEatOneByOne = false;     // a treat a touch, however long
-    bool petNamesOnRibbon = false;    // across; elsewhere down a pennant
+    bool petsEatOnTheirPage = false;  // so that the player sees them eat
+    bool petsEatOneByOne = false;     // one treat for each touch, however long it lasts
+    bool petNamesOnRibbon = false;    // written across; elsewhere down a pennant
     bool petProfileInOneLine = false;
     bool framesChosenSkill = false;
-    bool recruitsByTabs = false;    // elsewhere one turns pages
-    bool shadesPools = true;        // at both sides
-    bool skipsEveryReveal = false;  // of a pet, a single one too
+    bool recruitsByTabs = false;    // elsewhere by turning pages
+    bool shadesPools = true;        // with a shade at each side of the recruitment screen
+    bool skipsEveryReveal = false;  // by a button, even if there is only one new pet
     bool skipsAtRight = false;
 
     // ---- screens ----
-    double designHeight = 800;  // above which screens move what they hold apart
-    double rewardsRest = 1;     // seconds, on their flight through the screen
+    double designHeight = 800;  // on higher screens, the parts of a screen move apart
+    double rewardsRest = 1;     // seconds for which a toast stops on its flight across the screen
     bool centersLoneReward = true;
     bool hintsWhileLoading = true;
     bool reportLeadsToAdverts = true;
     bool hasAdvertStrip = false;  // on the main screen
     bool greetsWithPoster = false;
-    bool showsReach = false;  // of an ornament, while one arranges
+    bool showsReach = false;  // how far a decoration has an effect, while the player arranges the room
     bool showsStock = false;  // of ingredients, in the kitchen
     bool hintsInKitchen = false;
     bool badgesRecipes = false;            // with their quality
     bool wordsInBubbles = false;           // over guests
-    double earningsSize = 0.8;             // of the lines that rise over who has paid
-    bool sideMissionsKeepPoints = false;   // until they are claimed; elsewhere until they are seen
+    double earningsSize = 0.8;             // scale of the lines that rise above a guest who has paid
+    bool sideMissionsKeepPoints = false;   // red points, until claimed; elsewhere until seen
     bool rewardsMissionsInWindow = false;  // elsewhere by toasts
-    bool countsSeasonItems = false;        // which a season's missions bring
-    bool ranksFollowGrade = false;         // that one has just reached
-    bool lineQuestionComesFirst = false;   // other popups stay away while the connection asks
+    bool countsSeasonItems = false;        // shows how many the player has of the item that a season's missions bring
+    bool ranksFollowGrade = false;         // the ranking page turns to a grade that the player has just reached
+    bool lineQuestionComesFirst = false;   // other popups don't open while a question about the connection is open
     bool asksNamesInPopup = false;
     bool toastsEndWithScreen = false;  // that brought them
-    bool backKeyClosesInTurn = false;  // by the application's own list of layers
+    bool backKeyClosesInTurn = false;  // the open layers, the latest first
     bool farewellIsSilent = false;
 };
 

@@ -23,8 +23,8 @@ public:
     tables::RowsByKey<ConstRow, &ConstRow::key> rows;
 };
 
-// Declares a table that is read from the file of its name, in this shape. Each stands on a line of its own, as the
-// columns of a row do.
+// Declares a table: its name, which is also that of its file, and the type that holds its rows. Each TABLE needs a line
+// of its own, like NUMBERS and TEXTS in a row type.
 #define TABLE(name, ...)                                                                             \
     __VA_ARGS__ name;                                                                                \
     static void columns(tables::Line<__LINE__>, auto& all, auto&& visit) { visit(#name, all.name); } \
@@ -32,9 +32,9 @@ public:
 
 // The static tables: st_menu.find(menu_id) gives a row or nothing.
 struct GameTables {
-    // The content of a table's file, by a name like "st_menu.json"; nothing when there is none.
+    // Returns the content of a table's file, which has a name like "st_menu.json". Nothing if there is no such file.
     using Source = std::function<std::optional<std::string>(const std::string& file)>;
-    // A table that is missing or broken ends the loading with an exception that names it.
+    // Loads all tables. If one is missing or broken, throws an exception that names it.
     void load(const Source& source);
 
     template <class Row, auto... keys>
@@ -93,7 +93,7 @@ struct GameTables {
     TABLE(st_summon, Lists<SummonRow, &SummonRow::summonpool_id>);
     TABLE(st_summon_rate, Lists<SummonRateRow, &SummonRateRow::summon_id, &SummonRateRow::quality>);
 
-    // The same rows in another shape.
+    // The rows of st_note and of st_customer_name, in another shape.
     Array<NoteRow> st_note_skill;  // by id
     tables::ListOfRowLists<CustomerNameRow, &CustomerNameRow::customer_id> st_customer_name_index;
 };

@@ -2,12 +2,13 @@
 
 #include <string_view>
 
-// A guest's `machine_info` is the key to the restaurant.
+// A guest is a player without a store's account. His `machine_info` is the key to his restaurant.
 namespace GuestKey {
 
-// What early builds gave to every device. It opens nothing any more.
+// The key that early builds gave to every device. It no longer opens anything.
 constexpr std::string_view common = "%08x%08x%08x%08x";
-// Begins the key that a device made in its place. The first such key takes over what the common one led to.
+// Begins every key that a device has made to replace the common one. The first such key takes over the restaurant that
+// the common one led to.
 constexpr std::string_view heirMark = "heir-";
 
 }  // namespace GuestKey

@@ -2,7 +2,7 @@
 
 // Numbers that the client, the server and the static tables share.
 
-// What a reward entry gives, and so which table its item id leads to.
+// The kind of thing that a reward gives. It says which table the reward's item id refers to.
 enum Reward_Type : int {
     RW_HERO = 1,         // a pet of st_pet
     RW_MENU = 2,         // a recipe of st_menu
@@ -29,7 +29,7 @@ enum propType : int {
     PROP_PACK = 10,
 };
 
-// Items that the game itself asks for.
+// Items that the code asks for by their id.
 enum Item_Id : int {
     ITEM_SUMMON_TICKET = 50001,
     ITEM_PET_NOTE = 50008,

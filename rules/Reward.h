@@ -13,11 +13,11 @@ struct Reward {
     friend bool operator==(const Reward&, const Reward&) = default;
 };
 
-// Head icons and materials are given for a time.
+// Whether rewards of this type are given for a time only: head icons and materials are.
 constexpr bool isLent(int reward_type) { return reward_type == RW_MATERIALS || reward_type == RW_ICON; }
 constexpr bool isLentForEver(const Reward& reward) { return isLent(reward.reward_type) && reward.number == -1; }
 
-// From the entries of a message or the rows of a table, however these spell it.
+// Reads rewards from the entries of a message or the rows of a table, whatever their members are called.
 template <class Records>
 std::vector<Reward> rewardsOf(const Records& records) {
     std::vector<Reward> rewards;

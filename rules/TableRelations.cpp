@@ -92,7 +92,8 @@ bool Relations::itemExists(int type, int id) const {
 }
 
 void Relations::checkKeys() {
-    // Readers count or step from 1, and look at the last one.
+    // Checks that a table has rows, and that its keys run from 1 without a gap. The code that reads these tables relies
+    // on both.
     const auto checkLevels = [&](const char* table, const auto& rows) {
         check(!rows.empty() && rows.countFromOne() == static_cast<int>(rows.size()), table, rows.countFromOne() + 1,
               "rows", static_cast<int>(rows.size()), "the keys have a gap");
@@ -192,7 +193,8 @@ void Relations::checkRecipes() {
                   "no such recipe");
 }
 
-// They come in five qualities, and seasonings suit each recipe more or less.
+// Each material must exist in five qualities. For each seasoning and recipe there must be a row that says how well they
+// go together.
 void Relations::checkMaterials() {
     for (const auto& row : tables.st_menu_material) {
         for (int quality = 1; quality <= 5; ++quality) {

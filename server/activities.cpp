@@ -24,13 +24,14 @@ constexpr std::int64_t longestWait = 30 * secondsADay;
 
 std::int64_t hourOf(std::int64_t time) { return time / secondsAnHour; }
 
-// Activities and their missions begin and end on the hour.
+// The running activities, kept until the next full hour: activities and their missions begin and end only on the hour.
 struct ThisHour {
     std::int64_t hour = 0;
     std::shared_ptr<const std::vector<Activity>> running;
 };
 
-// The client hears of a change once its own clock has surely passed the hour.
+// Whether the client's list of activities is from an earlier hour. Stays false for the first seconds of a new hour,
+// until the client's clock has surely reached it too.
 bool isOld(const save::Announced& announced, std::int64_t now) {
     return announced.hour() && hourOf(now - World::early) > announced.hour();
 }
@@ -47,12 +48,13 @@ bool isPlayedIn(const Activity& activity, int chapter_id, std::int64_t now) {
     return std::ranges::count(file.chapters, chapter_id) > 0;
 }
 
-// A mission is handed out once, when its window is open, and taken back when that closes on it unfinished.
+// Gives the player each mission of the running activity once, while its time window is open. Takes a mission back if it
+// is still unfinished when its window closes.
 void followMissions(Visit& visit) {
     auto& saved = visit.saved<save::Activities>();
     const Activity* activity = firstOf(visit, LIMIT_MISSION);
     if (!activity && std::ranges::count(saved.running(), saved.missions_of(), &save::ActivityProgress::active_id))
-        return;  // its file can't be read, but its time is not over
+        return;  // the activity's file can't be read, but may still be repaired
     if (const int id = activity ? activity->id : 0; saved.missions_of() != id) {
         dropMissions(visit, MISSION_TYPE_LIMIT);
         saved.set_missions_of(id);
@@ -70,7 +72,7 @@ void followMissions(Visit& visit) {
     }
 }
 
-// Everybody begins a contest without points.
+// Takes away the points of the last contest when a new one begins.
 void followContest(Visit& visit) {
     auto& saved = visit.saved<save::Activities>();
     const Activity* contest = firstOf(visit, ASSIGN_CHAPTER);
@@ -82,7 +84,7 @@ void followContest(Visit& visit) {
     saved.set_points_of(contest->id);
 }
 
-// Where he came from. Who left before that was noted gets the last chapter that is open to him.
+// The regular chapter that the player left last. If the server hasn't noted it, the last one that is open to him.
 const ChapterRow& chapterAtHome(Visit& visit) {
     const auto& all = visit.game.tables.st_chapter;
     if (const int from = visit.saved<save::Activities>().way_back()) return all.at(from);
@@ -111,7 +113,8 @@ void leaveEndedChapter(Visit& visit) {
                                         chapter->chapter_name, home.chapter_name)});
 }
 
-// What was earned in them and not claimed comes by mail. A file that can't be read may be mended yet.
+// Mails the unclaimed rewards of activities that have ended, and forgets the player's part in them. An activity whose
+// file can't be read waits for up to `longestWait`, as the file may still be repaired.
 void settleEnded(Visit& visit) {
     const std::int64_t now = visit.game.now();
     const auto isSettled = [&](save::ActivityProgress& progress) {
@@ -121,13 +124,14 @@ void settleEnded(Visit& visit) {
         const auto ended = visit.game.activities.withId(progress.active_id());
         if (!ended) return end + longestWait <= now;
         mailUnclaimed(visit, *ended, progress);
-        return !countsPayments(*ended) || end + longestConfirmation <= now;  // one may still be on its way
+        return !countsPayments(*ended) || end + longestConfirmation <= now;  // a payment may still be on its way
     };
     auto& kept = *visit.saved<save::Activities>().mutable_running();
     eraseIf(kept, isSettled);
 }
 
-// Before the client asks for anything, and again whenever it is told of the list.
+// Brings the player's part in activities up to date. Runs at the login, before the client asks for anything, and again
+// whenever the client gets the list of activities.
 void followCalendar(Visit& visit, const happened::LoggedIn& = {}) {
     settleEnded(visit);
     followContest(visit);
@@ -157,12 +161,12 @@ void announceChanges(Visit& visit) {
     if (visit.passing<save::Announced>().list() != before) visit.push(list);
 }
 
-// Who is playing sees what the files say now.
+// The activities' files may have been edited before the restart, so players who are in the game get the new list.
 void announceEdited(Visit& visit, const happened::ServerRestarted&) {
     if (visit.passing<save::Announced>().hour()) announceChanges(visit);
 }
 
-// A dish sold in the contest's chapter is a point.
+// Each dish sold in the contest's chapter earns a point.
 void earnPoint(Visit& visit, const happened::DishSold&) {
     const Activity* contest = firstOf(visit, ASSIGN_CHAPTER);
     if (contest && isPlayedIn(*contest, visit.player.restaurant().chapter_id(), visit.game.now()))
@@ -183,7 +187,7 @@ const std::vector<Activity>& runningActivities(Visit& visit) {
     auto& known = visit.game.passing<ThisHour>();
     const std::int64_t now = visit.game.now();
     if (!known.running || known.hour != hourOf(now)) {
-        // Whoever looks at the old ones may do so to the end of the request.
+        // Keeps the old list alive until the request ends, as callers may still hold references to it.
         visit.transaction.onceStored([kept = known.running] {});
         known = {hourOf(now), std::make_shared<std::vector<Activity>>(visit.game.activities.runningAt(now))};
     }

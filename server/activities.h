@@ -8,12 +8,13 @@
 
 struct Visit;
 
-// Those that run now.
+// The list stays valid until the end of the request.
 const std::vector<Activity>& runningActivities(Visit& visit);
 
-// The share of its price that the market asks for these goods now.
+// What the market asks for these goods now, as a share of their usual price.
 double marketDiscount(Visit& visit, int shop_id, int goods_id);
-// The player leaves this chapter for another one. He is back in it when an activity's chapter ends on him.
+// Notes that the player leaves the chapter `from`. When an activity's chapter ends while he is in it, he returns to the
+// regular chapter that he left last.
 void rememberWayBack(Visit& visit, const ChapterRow& from);
-// Whether an activity lets the restaurant move to this chapter of its own now.
+// Whether a running activity lets the restaurant move to this chapter. A contest does so only until its play has ended.
 bool isChapterOffered(Visit& visit, int chapter_id);

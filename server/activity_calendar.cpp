@@ -1,8 +1,10 @@
-// Each listed activity has a file that rules/ActivityFile reads for client and server alike; ActivityFiles fetches and
-// DyActivity keeps them, ActivityLayer shows a tab for each that it understands. The files in server/activity/ are
-// undated, each coming back by its schedule, so that every kind runs on any day, but for the recruitment, whose pets
-// come more often from Wednesday to Sunday. The public beta's rebate goes to whom beta_payments.json in the data folder
-// lists, as {"<player id>": amount}.
+// Each activity in the client's list has a file, which rules/ActivityFile reads for client and server alike. In the
+// client, ActivityFiles fetches these files, DyActivity keeps them, and ActivityLayer shows a tab for each activity
+// that it understands.
+//
+// The files in server/activity/ have no dates. Their activities return on a schedule, so that every kind of activity
+// runs on any day. The only exception is the recruitment, which makes some pets come more often from Wednesday to
+// Sunday.
 #include "server/activity_calendar.h"
 
 #include <sys/stat.h>
@@ -19,7 +21,7 @@ using nlohmann::json;
 
 namespace {
 
-constexpr int numbers = 100;                       // of schedules, and of the rows of one activity
+constexpr int numbers = 100;                       // the most schedules, and the most rows in one activity
 constexpr int firstRound = 1, lastRound = 99'999;  // round 0 may begin before 1970
 
 }  // namespace
@@ -36,7 +38,8 @@ struct ActivityCalendar::Plan {
         first = schedule.at("firstDay").get<int>() * secondsADay - zone * secondsAnHour;
         period = std::max(1, schedule.at("everyDays").get<int>()) * secondsADay;
         file.erase("schedule");
-        // The games fetch it again after each change, also when an older file was put back.
+        // Clients fetch the file again when this time has changed. The inode's change time is new even if an older file
+        // was put back.
         struct stat status{};
         stat(path.c_str(), &status);
         file.at("header")["lastChangeTime"] = status.st_ctime;
@@ -70,9 +73,10 @@ ActivityCalendar::ActivityCalendar(const std::filesystem::path& root, int zone) 
     std::error_code error;
     std::vector<std::filesystem::path> files(std::filesystem::directory_iterator(folder, error), {});
     if (error) faults.push_back(folder.string() + ": " + error.message());
-    // "exchange-2" is the copy, and comes after "exchange".
+    // Sorted without the extension, so that "exchange" comes before its copy "exchange-2", and the copy is the one
+    // refused.
     std::ranges::sort(files, {}, [](const std::filesystem::path& file) { return file.stem(); });
-    std::map<int, std::string> owners;  // of the numbers
+    std::map<int, std::string> owners;  // which file has which number
     for (const auto& path : files) {
         if (path.extension() != ".json") continue;
         const std::string name = path.filename();

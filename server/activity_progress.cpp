@@ -35,7 +35,7 @@ const Activity& running(Visit& visit, int active_id, int type) {
     throw Refused{wire::NOT_OPEN};
 }
 
-// What was earned in one that is over comes by mail.
+// The activity in which the player claims a reward. Refuses if it has ended, as unclaimed rewards then come by mail.
 const Activity& claimedIn(Visit& visit, int active_id, int type) {
     const auto activity = visit.game.activities.withId(active_id);
     if (activity && activity->type == type && activity->file.endTime() <= visit.game.now())
@@ -47,7 +47,7 @@ void grantAll(Visit& visit, const std::vector<Reward>& rewards) {
     for (const Reward& item : rewards) grant(visit, reward(item));
 }
 
-// Nobody pays for what he has already.
+// Refuses to sell rewards if the player already has all of them for ever.
 void refuseKnown(const Visit& visit, const std::vector<Reward>& rewards) {
     if (std::ranges::all_of(rewards,
                             [&](const Reward& item) { return isOwnedForEver(visit, item.reward_type, item.item_id); }))
@@ -78,7 +78,7 @@ Reply getTiers(Visit& visit, const Request& request) {
     return reply;
 }
 
-// How often its reward can be claimed now.
+// How often the tier's reward can be claimed now.
 int claimsLeft(const Activity& activity, const Tier& tier, save::ActivityProgress& progress) {
     const auto& row = rowOf(progress, tier.threshold);
     const int earned = activity.type == SINGLE_PAY ? row.earned() : progress.total() >= tier.threshold;
@@ -187,7 +187,7 @@ wire::SDealerItem exchange(Visit& visit, const wire::CDealerItem& request) {
     throw Refused{wire::NOT_OPEN};
 }
 
-// ---- the residents ----
+// ---- the new player's pack, and the rebate for the beta ----
 
 wire::SGetResidentPayInfo getPack(Visit& visit, const wire::CGetResidentPayInfo&) {
     const auto& saved = visit.saved<save::Activities>();
@@ -210,7 +210,8 @@ wire::SGiveResidentPayReward claimPack(Visit& visit, const wire::CGiveResidentPa
     return reply;
 }
 
-// Whoever runs the server lists it beside the players: {"<player id>": amount}. Without that file nobody has paid.
+// The amount that the player paid in the beta. Whoever runs the server lists these amounts in the data folder, as
+// {"<player id>": amount}. Without that file nobody has paid.
 int paidInBeta(const Visit& visit) {
     std::ifstream file(visit.game.settings.data / "beta_payments.json");
     if (!file) return 0;
@@ -243,8 +244,8 @@ void countIn(Visit& visit, const Activity& activity, const happened::Paid& paid)
     if (activity.type == TOTAL_PAY) addToTotal<wire::SUpdateAddPay>(visit, activity, paid.diamonds);
 }
 
-// Who has paid in time has earned his reward, though the store confirms it when the activity is over. Returns the kinds
-// of those that have counted it.
+// Counts the payment in activities that have ended since it was made: the player paid in time, though the store
+// confirmed it late. Returns the types of these activities.
 std::set<int> countInEnded(Visit& visit, const happened::Paid& paid) {
     const std::int64_t now = visit.game.now();
     std::set<int> kinds;
@@ -265,10 +266,11 @@ void countForPack(Visit& visit, const happened::Paid& paid) {
     if (now - paid.waited >= end) return;
     auto& saved = visit.saved<save::Activities>();
     saved.set_pack_charge(saved.pack_charge() + paid.diamonds);
-    if (now >= end) visit.push(getPack(visit, {}));  // the client counts no longer
+    if (now >= end) visit.push(getPack(visit, {}));  // by now the client no longer counts payments itself
 }
 
-// An order counts in one round only. What else has begun since it was made counts it too.
+// Counts the payment in the activities that ran when it was made, even if they have ended. An activity that has begun
+// since then counts it only if no ended one of the same type has, so that no payment counts in two rounds.
 void countPayment(Visit& visit, const happened::Paid& paid) {
     const std::set<int> counted = countInEnded(visit, paid);
     for (const Activity& activity : runningActivities(visit)) {

@@ -8,12 +8,13 @@
 struct Activity;
 struct Visit;
 
-// What was earned in an activity that is over, and not claimed.
+// Mails `prizes` with a letter which says that the player hadn't claimed them when the activity ended.
 void mailPrizes(Visit& visit, const std::vector<wire::RewardItemData>& prizes);
 bool countsPayments(const Activity& activity);
-// An activity is over: what the player has earned in it and not claimed comes by mail.
+// Mails the rewards for all tiers that the player has reached in the ended activity and not claimed. From then on they
+// count as claimed.
 void mailUnclaimed(Visit& visit, const Activity& ended, save::ActivityProgress& progress);
 
-// What is stored of the player in one activity, and of one of its rows. Empty at first.
+// The player's stored progress in one activity, and in one of its rows. Empty at first.
 save::ActivityProgress& progressOf(Visit& visit, int active_id);
 save::ActivityProgress::Row& rowOf(save::ActivityProgress& progress, int id);

@@ -28,8 +28,8 @@ bool hangsOnWall(const FurnitureRow& row) {
            row.furniture_type == FURNITURE_DOOR;
 }
 
-// What hangs on a front wall is where that wall is now. On the right one it has moved along as well, so that the door's
-// cell stays free.
+// Moves a piece that hangs on a front wall to where that wall is now. On the right wall it also moves along the wall,
+// so that the door's cell stays free.
 void followFrontWall(wire::AdornData& adorn, const wire::SGetMainSceneInfo& room) {
     const int rightWall = room.width() - 1, leftWall = room.height() - 1;
     if (adorn.direction() == 3) adorn.set_n(leftWall);
@@ -39,7 +39,8 @@ void followFrontWall(wire::AdornData& adorn, const wire::SGetMainSceneInfo& room
     }
 }
 
-// The cells that a placed piece keeps others from, each with the kind of those others: layer, m, n.
+// The cells that a placed piece occupies, as {layer, m, n}. Only pieces in the same layer get in each other's way. All
+// standing pieces are in layer 0. Floors and each type of wall piece have a layer of their own.
 std::vector<std::array<int, 3>> claimsOf(const wire::AdornData& adorn, const FurnitureRow& row) {
     const bool stands = !hangsOnWall(row) && row.furniture_type != FURNITURE_FLOOR;
     const auto cells = cellsOf(row, adorn.m(), adorn.n(), adorn.direction());
@@ -99,7 +100,7 @@ wire::SSaleAdorn saleAdorn(Visit& visit, const wire::CSaleAdorn& request) {
     return {};
 }
 
-// Each copy one level up, paid in the currency that its next level names.
+// Raises each piece by one level. The price is in the currency that its next level names.
 wire::SAdornLevelUp adornLevelUp(Visit& visit, const wire::CAdornLevelUp& request) {
     auto& adorns = *visit.player.mutable_adorns();
     std::map<int, std::int64_t> prices;  // by currency
@@ -154,14 +155,15 @@ void lineRoom(save::Player& player, int floor, int wallpaper) {
     }
 }
 
-// Along n runs the longer side of what stands in direction 1 or 3, and of what hangs on the walls 1 and 4.
+// The longer side runs along n for pieces that stand in direction 1 or 3, and for pieces that hang on wall 1 or 4.
 decorations::Cells cellsOf(const FurnitureRow& row, int m, int n, int direction) {
     const auto [shorter, longer] = std::minmax(row.furniture_wide, row.furniture_long);
     const bool isLongAlongN = direction == 1 || direction == (hangsOnWall(row) ? 4 : 3);
     return {m, n, isLongAlongN ? shorter : longer, isLongAlongN ? longer : shorter};
 }
 
-// The client has checked the layout. What counts here is that the pieces are the player's own and stand in the room.
+// The client has checked the layout. The server only makes sure that the pieces are the player's own and lie inside the
+// room.
 std::vector<const wire::AdornData*> arrangeAdorns(Visit& visit,
                                                   const google::protobuf::RepeatedPtrField<wire::AdornData>& wanted) {
     std::map<int, wire::AdornData*> owned;
@@ -184,7 +186,7 @@ std::vector<const wire::AdornData*> arrangeAdorns(Visit& visit,
 void placeAdorn(const Visit& visit, wire::AdornData& adorn, int m, int n, int direction) {
     const auto& room = visit.player.restaurant();
     const bool hangs = hangsOnWall(visit.game.tables.st_res_furniture.at(adorn.config_id()));
-    const int wall = hangs ? 0 : 1;  // its line lies around the floor
+    const int wall = hangs ? 0 : 1;  // the outermost cells belong to the walls
     const bool inside = m >= wall && n >= wall && m < room.width() - wall && n < room.height() - wall;
     if (!inside || direction < 1 || direction > 4) throw Refused{wire::BAD_REQUEST};
     setPlace(adorn, PLACED, m, n, direction);

@@ -1,6 +1,8 @@
 // Adverts: bought, shared and liked, and the hourly contest for the best place.
 //
-// The contest is settled at the full hour: the place earns its share of the effect and of ad_contest_gold.
+// The contest is settled at the full hour. A player's place decides what share he gets of the advert's effect and of
+// the prize, which is the constant ad_contest_gold. Neighbours, the made-up players of server/neighbours.h, bid and
+// like adverts too.
 #include "server/adverts.h"
 
 #include <algorithm>
@@ -27,17 +29,18 @@ namespace {
 
 using Advert = save::Adverts::Advert;
 
-constexpr int biddingLevel = 8;    // of a neighbour's restaurant
-constexpr int busyNeighbours = 3;  // who advertise at a time, and who like what the world is shown
-constexpr int likeGap = 20;        // seconds from one's like to the next one's
-constexpr int likesRewarded = 30;  // a day, for other players' adverts
+constexpr int biddingLevel = 8;    // a neighbour bids from this level of his restaurant
+constexpr int busyNeighbours = 3;  // how many advertise at a time, and how many like an advert in the world chat
+constexpr int likeGap = 20;        // seconds between the likes of two neighbours
+constexpr int likesRewarded = 30;  // likes a day that earn a reward, for other players' adverts
 
 std::int64_t endOf(const World& game, const Advert& advert) {
     const AdRow* row = game.tables.st_ad.find(advert.data().config_id());
     return row ? adverts::endOf(*row, advert.data().begin_time(), advert.data().assist()) : 0;
 }
 
-// A bid is for the next hour. What would begin later was bought while the server's clock stood ahead.
+// The player's running adverts, and his bid for the next hour. Removes those that have ended. It also removes any that
+// would begin later than the next hour: they were bought while the server's clock was ahead.
 auto& heldBy(Visit& visit) {
     auto& held = *visit.saved<save::Adverts>().mutable_adverts();
     const std::int64_t now = visit.game.now(), latest = now + World::early + secondsAnHour;
@@ -54,7 +57,7 @@ Advert* running(Visit& visit, int ad_id) {
     return nullptr;
 }
 
-// The one that begins then; a new one if there is none.
+// The player's advert that begins at this time, added if there is none.
 Advert& advertAt(Visit& visit, int ad_id, std::int64_t begin) {
     auto& held = heldBy(visit);
     for (Advert& advert : held) {
@@ -74,7 +77,8 @@ std::string lineOf(const Visit& visit, const char* key) {
 
 std::int64_t nextFullHour(std::int64_t time) { return (time / secondsAnHour + 1) * secondsAnHour; }
 
-// The one that the player has read. His clock may be a little ahead.
+// The hour for which the player bids, as his screen showed it. His clock may be a little ahead, and already show the
+// next hour.
 std::int64_t hourBidFor(const World& game, const wire::CBuyAD& request) {
     const std::int64_t next = nextFullHour(game.now());
     if (!request.has_begin_time() || request.begin_time() == next) return next;
@@ -87,7 +91,9 @@ bool isBidFor(const World& game, const Advert& advert, std::int64_t begin) {
     return row && adverts::isContest(*row) && advert.data().begin_time() == begin;
 }
 
-// Larger neighbours bid a few copies every other hour, as soon as they can.
+// All bids for the hour that starts at `begin`. The one for the most copies comes first. Neighbours with large
+// restaurants bid for a few copies every other hour. They are ahead of players with equal bids, as if they had bid
+// first.
 Standings bidsFor(Transaction& transaction, std::int64_t begin) {
     const World& game = transaction.game;
     Standings bids;
@@ -105,7 +111,8 @@ Standings bidsFor(Transaction& transaction, std::int64_t begin) {
     return bids;
 }
 
-// Reading every player takes a while, and all who have bid ask at the full hour. From then on nothing changes.
+// The bids for an hour that has begun, which no longer change. They are kept because reading every player takes a
+// while, and at the full hour everyone who has bid needs them.
 struct FinalBids {
     std::int64_t begin = 0;
     Standings bids;
@@ -117,7 +124,7 @@ const Standings& finalBids(Transaction& transaction, std::int64_t begin) {
     return known.bids;
 }
 
-// Those for the next hour, and those whose adverts run now.
+// Fills the board of the bids for the next hour, or that of the adverts that run now.
 void enterBids(Visit& visit, const BoardWanted& wanted) {
     const int hour = hourOfDay(visit.game, visit.game.now());
     const std::int64_t next = nextFullHour(visit.game.now());
@@ -125,7 +132,7 @@ void enterBids(Visit& visit, const BoardWanted& wanted) {
     if (wanted.id == boards::runningContest(hour)) wanted.board = finalBids(visit.transaction, next - secondsAnHour);
 }
 
-// The place earns the same share of the prize as of the advert's effect.
+// Mails the player his place and the prize. He gets the same share of the prize as of the advert's effect.
 void sendResult(Visit& visit, const AdRow& row, int place) {
     const std::string text = visit.game.say("광고 경쟁에서 %d위를 했어요. 순위만큼 요리값을 더 받아요.");
     Letter letter{row.ad_name, engine::formatText(text, place)};
@@ -134,7 +141,7 @@ void sendResult(Visit& visit, const AdRow& row, int place) {
     sendMail(visit, letter);
 }
 
-// The bid may be over already, when the server was off: so the record is read as it stands.
+// Reads the stored adverts directly, as heldBy() would remove one that has ended while the server was off.
 void settleBid(Visit& visit, const save::AdvertContestEnds& contest) {
     for (Advert& advert : *visit.saved<save::Adverts>().mutable_adverts()) {
         if (!isBidFor(visit.game, advert, contest.begin_time())) continue;
@@ -159,7 +166,9 @@ void like(Visit& owner, Advert& advert, int player_id) {
     owner.push(liked);
 }
 
-// Neighbours advertise now and then, but an account is quickly made.
+// Whether a like earns a reward. A like for a neighbour's advert always does, as neighbours advertise only now and
+// then. Likes for other players' adverts do only `likesRewarded` times a day, as anybody can quickly make another
+// account to advertise with.
 bool earnsReward(Visit& visit, int owner_id) {
     if (isNeighbour(visit.transaction, owner_id)) return true;
     auto& record = visit.saved<save::Adverts>();
@@ -196,7 +205,7 @@ void likeAsNeighbour(Visit& owner, const save::NeighbourSeesAdvert& sight) {
         like(owner, *advert, sight.neighbour_id());
 }
 
-// So that who plays alone finds something to like in the world chat.
+// Gives a player who is alone on the server something to like in the world chat.
 void letNeighboursAdvertise(Visit& visit) {
     if (visit.player.restaurant().level() < chats::worldLevel) return;
     const auto& rows = visit.game.tables.st_ad;
@@ -213,7 +222,7 @@ void letNeighboursAdvertise(Visit& visit) {
 
 void greetGrowth(Visit& visit, const RestaurantGrew&) { letNeighboursAdvertise(visit); }
 
-// Their adverts end; whoever is still in the game finds new ones.
+// Replaces neighbours' adverts that have ended, for players who are in the game.
 void advertiseAgain(Transaction& transaction, std::int64_t) {
     for (const int id : transaction.game.players.ids())
         if (transaction.game.session(id)) letNeighboursAdvertise(transaction.visit(id));
@@ -266,7 +275,7 @@ wire::error_message showToWorld(Visit& visit, wire::ADData& data) {
     return wire::SUCCESS;
 }
 
-// A friend hears of each advert once.
+// Shows the advert to a friend who hasn't seen it yet.
 wire::error_message showToFriend(Visit& visit, Advert& advert, int friend_id) {
     if (!isFriend(visit, friend_id)) return wire::NOT_FRIENDS;
     if (std::ranges::count(advert.shared_with(), friend_id)) return wire::ADVERT_KNOWN;
@@ -276,7 +285,8 @@ wire::error_message showToFriend(Visit& visit, Advert& advert, int friend_id) {
     return wire::SUCCESS;
 }
 
-// Refused only when it reaches nobody: who has left meanwhile keeps it from no other.
+// Shares the advert in the chats that the player has chosen. Refuses only if it reaches nobody: a receiver who is no
+// longer a friend doesn't keep it from the others.
 wire::SShardAD shardAD(Visit& visit, const wire::CShardAD& request) {
     Advert* advert = running(visit, request.id());
     if (!advert) throw Refused{wire::ADVERT_OVER};

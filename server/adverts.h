@@ -4,5 +4,6 @@
 
 struct Visit;
 
-// What the player's running adverts add, in percent: of a review for each guest, of the bill, of the guests who come.
+// How much the player's running adverts add to this effect, in percent. There are adverts for more good reviews, higher
+// bills and more guests.
 int advertised(Visit& visit, effects::Effect_Type effect);

@@ -1,7 +1,8 @@
-// The boards, and the weekly rating that moves restaurants from grade to grade.
+// The ranking boards, and the weekly rating that moves restaurants from grade to grade.
 //
-// A board is made when somebody looks at it: the domain that keeps it hears BoardWanted. Guests' reviews raise the
-// popularity. Grades move on Friday at 21:00 for those who played that week, and every fourth Friday ends a season.
+// A board is made when a player opens it: the domain that keeps its scores listens for BoardWanted. Guests' reviews
+// raise the popularity. Grades change on Friday at 21:00, for those who played in that week, and every fourth Friday
+// ends a season.
 #include "server/boards.h"
 
 #include <algorithm>
@@ -30,7 +31,7 @@ bool isAhead(const Standing& one, const Standing& other) {
     return std::pair(-one.score, one.reached) < std::pair(-other.score, other.reached);
 }
 
-// A neighbour sells one of each dish on the menu every hour.
+// Neighbours are made-up players without guests. They count as selling one of each dish on their menu every hour.
 save::Finance financeOfNeighbour(World& game, const save::Player& player, std::int64_t time) {
     const auto hours = hourOfDay(game, time) + 1;
     save::Finance finance;
@@ -49,7 +50,7 @@ save::Finance financeAt(Transaction& transaction, const save::Player& player, st
     return finance.day() == game.dayOf(time) ? finance : save::Finance();
 }
 
-// Neighbours have no guests who could tell them one: three stories have reached them in every four levels.
+// Neighbours have no guests to tell them stories. They count as having heard three for every four levels.
 int storiesHeard(Transaction& transaction, const save::Player& player) {
     const int id = player.info().player_id();
     if (isNeighbour(transaction, id)) return player.restaurant().level() * 3 / 4;
@@ -78,7 +79,7 @@ std::int64_t scoreOf(Transaction& transaction, const save::Player& player, int b
     return favour;
 }
 
-// Of one grade, or with 0 of all.
+// The scores of all restaurants in this grade, or in any if `grade` is 0.
 Standings byFigures(Transaction& transaction, int board, int grade, std::int64_t time) {
     neighbours(transaction);
     Standings all;
@@ -116,7 +117,8 @@ wire::SGetRankList firstPlaces(Visit& visit, const Standings& board) {
     return list;
 }
 
-// Reckoning a board reads every player, so it serves all who look until anything is stored, or the second is over.
+// A board that is kept for everyone who looks at it, as making one reads every player. It is made anew once something
+// is stored or the second is over.
 struct Board {
     Standings standings;
     wire::SGetRankList first;
@@ -163,7 +165,7 @@ wire::SGetRankList getRankList(Visit& visit, const wire::CGetRankList& request) 
 
 // ---- the end of the week ----
 
-// Grades that ask for nothing but popularity can be passed in one go.
+// Returns the restaurant's new grade. A restaurant that rises can skip grades that ask for nothing but popularity.
 int gradeAfter(const Tables& tables, int grade, int popularity, int place, int boardSize) {
     const auto& grades = tables.st_league_rank;
     const auto rises = [&](int from, int place) {
@@ -187,7 +189,8 @@ void rate(Visit& visit, int grade, int place, int boardSize) {
     visit.push(change);
 }
 
-// The reward waits on the page of the grade's rules until it is taken. When the next season ends, it comes by mail.
+// The season's reward waits on the page with the rules of the grades until the player claims it. If he hasn't when the
+// next season ends, it comes by mail.
 void endSeason(Visit& visit) {
     if (visit.player.restaurant().level() < league::ctOpenLevel) return;
     const int mission_id = visit.game.tables.constant("rank_mission_ID");
@@ -195,8 +198,8 @@ void endSeason(Visit& visit) {
     finishMission(visit, mission_id);
 }
 
-// Who stayed away for the whole week isn't rated, and keeps the grade; the season is his if he played in any of its
-// weeks. What the boards showed last is what counts.
+// Players who stayed away for the whole week aren't rated and keep their grade. The season's reward goes to those who
+// played in any of its weeks. The boards count as they were just before the week ended.
 void settleWeek(Transaction& transaction, std::int64_t due) {
     std::map<int, Standings> boardOfGrade;
     for (const int id : transaction.game.players.ids()) {
@@ -239,7 +242,7 @@ int placeOf(const Standings& board, int player_id) {
     return int(std::ranges::count_if(board, [&](const Standing& other) { return isAhead(other, *own); })) + 1;
 }
 
-// Neighbours stay in the first grade whose popularity they don't reach.
+// A neighbour's grade is the first whose `popularity_need` he doesn't reach.
 int gradeOf(Transaction& transaction, int player_id) {
     const World& game = transaction.game;
     if (!isNeighbour(transaction, player_id))

@@ -10,25 +10,27 @@ struct Visit;
 struct Standing {
     int player_id;
     std::int64_t score;
-    std::int64_t reached = 0;  // when; the first to have a score stands ahead, and equals share a place
+    // When the player reached the score. Of players with equal scores, the earlier one is ahead. If the times are equal
+    // too, the players share a place.
+    std::int64_t reached = 0;
 };
 using Standings = std::vector<Standing>;
 
-// Told when somebody looks at a board of rules/formulas/Boards.h. The domain that keeps it enters the players, in any
-// order.
+// Event for when a player looks at a board of rules/formulas/Boards.h. The domain that keeps its scores fills in the
+// players, in any order.
 struct BoardWanted {
     int id;
     Standings& board;
 };
 
-// The best first.
+// Returns this board, the best player first.
 Standings standings(Visit& visit, int board_id);
 void sortBestFirst(Standings& board);
-// From 1; 0 for a player who is not on the board.
+// The player's place, from 1. 0 if he is not on the board.
 int placeOf(const Standings& board, int player_id);
 
 // The grade in which a restaurant is rated, from 1.
 int gradeOf(Transaction& transaction, int player_id);
 
-// On the players' clock, by which contests open and close.
+// The hour on the players' clock, by which contests open and close.
 int hourOfDay(const World& game, std::int64_t time);

@@ -10,16 +10,16 @@
 namespace {
 
 constexpr int retryAfter = 60;        // seconds
-constexpr int mostMissed = 400;       // times of a routine that are made up for
-constexpr int harmlessSetback = 600;  // seconds that a clock may go back without anything happening twice
+constexpr int mostMissed = 400;       // how many missed runs of a routine are made up for
+constexpr int harmlessSetback = 600;  // seconds that the clock may be set back without anything happening twice
 
 std::int64_t nextTime(const Schedule& schedule, int zone, std::int64_t after) {
     const auto shift = schedule.offset - zone * secondsAnHour;
     return ((after - shift) / schedule.period + 1) * schedule.period + shift;
 }
 
-// What comes with a new day, or every hour, is as early as the day itself. The rest is on the stroke: players count on
-// the last second before the league closes.
+// Routines that come with a new day or every hour run a little early, like the new day itself (World::today). The
+// others run exactly on time, as players count on the last second before the league closes.
 std::int64_t runAt(const Schedule& schedule, std::int64_t due) {
     return schedule.offset % secondsADay == 0 ? due - World::early : due;
 }
@@ -28,7 +28,7 @@ std::int64_t runAt(const Schedule& schedule, std::int64_t due) {
 
 struct Calendar::Entry {
     std::int64_t id, due;
-    int player_id;     // none for a routine
+    int player_id;     // 0 for a routine
     std::string kind;  // the routine's name, or the type of the event
     std::string event;
 };
@@ -51,8 +51,8 @@ void Calendar::note(std::int64_t time, int player_id, const google::protobuf::Me
                       {time, player_id, event.GetTypeName(), Database::Blob{event.SerializeAsString()}, game.now()});
 }
 
-// The clock may have stood ahead, and everybody would wait until that date. So routines come at their next usual time,
-// and what was noted for a player happens now.
+// If the clock was ahead and has been set back, everything planned meanwhile would wait until that date. So routines
+// move to their next usual time, and events that were noted for players happen now.
 void Calendar::bringForward(std::int64_t now) {
     for (const auto& routine : game.duties.routines) {
         const auto due = nextTime(routine.schedule, game.settings.zone, now + harmlessSetback);
@@ -94,7 +94,7 @@ void Calendar::catchUp() try {
 void Calendar::runRoutine(Transaction& transaction, const Entry& entry) {
     const auto& routines = game.duties.routines;
     const auto routine = std::ranges::find(routines, entry.kind, &Duties::Routine::name);
-    if (routine == routines.end()) return;  // of an earlier version
+    if (routine == routines.end()) return;  // an earlier version has left this entry
     routine->run(transaction, entry.due);
     const auto forgotten = game.now() - std::int64_t{mostMissed} * routine->schedule.period;
     const auto due = nextTime(routine->schedule, game.settings.zone, std::max(entry.due, forgotten));
@@ -104,7 +104,7 @@ void Calendar::runRoutine(Transaction& transaction, const Entry& entry) {
 
 void Calendar::tell(Transaction& transaction, const Entry& entry) {
     const auto event = newMessageOf(entry.kind);
-    if (!event) return;  // of an earlier version
+    if (!event) return;  // an earlier version has left this entry
     google::protobuf::Message& message = *event;
     if (!message.ParseFromString(entry.event)) throw std::runtime_error(entry.kind + " cannot be read");
     transaction.visit(entry.player_id).tell(typeid(message), dynamic_cast<const void*>(&message));

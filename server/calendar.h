@@ -7,14 +7,15 @@
 class Transaction;
 class World;
 
-// What is to happen at a time: the domains' routines (Duties::at) and what is to be told of a player (Visit::tellAt).
-// An entry goes in the transaction that deals with it, so each happens once, whenever the server is killed.
+// Everything that is planned for a certain time: the domains' routines (Duties::at) and events for players
+// (Visit::tellAt). Each entry happens exactly once, even if the server is killed: it is deleted in the transaction that
+// handles it.
 class Calendar {
 public:
     explicit Calendar(World& game);
 
     void note(std::int64_t time, int player_id, const google::protobuf::Message& event);
-    // Lets all happen whose time has come, the earliest first. What fails is tried again a minute later.
+    // Runs everything that is due, the earliest first. What fails is retried a minute later.
     void catchUp();
 
 private:
@@ -25,5 +26,5 @@ private:
 
     World& game;
     std::int64_t lastLook = 0;
-    std::int64_t nextLook = 0;  // after one that failed
+    std::int64_t nextLook = 0;  // when to retry after a failure
 };

@@ -1,4 +1,5 @@
-// The world's chat, and that between friends. A line goes to its speaker too, and never past a blacklist.
+// The world chat, and the chat between friends. Speakers get their own lines too. Nobody gets lines from players on his
+// blacklist.
 #include "server/chat.h"
 
 #include <algorithm>
@@ -16,11 +17,11 @@ namespace {
 
 using Lines = google::protobuf::RepeatedPtrField<wire::ChatMessage>;
 
-constexpr int talkHistory = 300;  // lines, with all friends together
-constexpr int linesAtOnce = 10;   // to friends; then one a second
+constexpr int talkHistory = 300;  // lines that are kept, with all friends together
+constexpr int linesAtOnce = 10;   // lines to friends that can be sent at once; after them, one a second
 constexpr int slack = 2;          // seconds by which the client's countdown may be early
 
-// Who speaks is known here; only the text is the client's.
+// The server fills in the speaker itself; only the text comes from the client.
 wire::ChatMessage spoken(const Visit& visit, const std::string& talk, int ad_id = 0) {
     const auto& info = visit.player.info();
     wire::ChatMessage line;
@@ -61,7 +62,8 @@ void keep(Lines& lines, const wire::ChatMessage& line, int most) {
     if (lines.size() > most) lines.DeleteSubrange(0, lines.size() - most);
 }
 
-// The longest talk makes room for new lines, so that no friend pushes out what others have said.
+// If there are too many lines, drops the first one of the friend with the longest talk. So no friend can push out what
+// others have said.
 void keepTalk(Lines& lines, const wire::ChatMessage& line, int player_id) {
     const auto friendIn = [player_id](const wire::ChatMessage& line) {
         return line.player_id() == player_id ? line.recive_player_id() : line.player_id();
@@ -83,7 +85,7 @@ void tellWorld(Visit& visit, const wire::ChatMessage& line) {
         if (visit.game.session(id)) hear<wire::SSendToWorld>(visit.other(id), line);
 }
 
-// The answer has no code, so a refusal that a player can run into is a line that only he gets.
+// Chat replies have no error code. So a player who writes too fast is told by a line in the chat that only he gets.
 void refuseHaste(Visit& visit, const std::string& talk) {
     hear<wire::SSendToWorld>(visit, systemLine(chats::shout, visit.game.say("너무 빨라서 전하지 못했어요: ") + talk));
 }
@@ -104,7 +106,7 @@ void worldHistory(Visit& visit, const wire::CGetLoginWorldMessage&) {
 
 // ---- friends ----
 
-// The client tells what is unread by the time, so no two lines of a player have the same.
+// The client recognises unread lines by their time, so no two lines of a player may have the same.
 void tellFriend(Visit& speaker, Visit& listener, wire::ChatMessage line) {
     line.set_recive_player_id(listener.player_id);
     line.set_time(std::max({speaker.game.now(), speaker.saved<save::Talks>().last_time() + 1,
@@ -145,7 +147,7 @@ wire::SRemoveFriendChat removeTalk(Visit& visit, const wire::CRemoveFriendChat& 
     return {};
 }
 
-// There are no guilds: everybody is alone in his.
+// There are no guilds, so the line goes back only to its speaker.
 wire::SSendToGuild sendToGuild(Visit& visit, const wire::CSendToGuild& request) {
     wire::SSendToGuild reply;
     *reply.mutable_chat_message() = spoken(visit, typed(request));

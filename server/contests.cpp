@@ -1,4 +1,5 @@
-// The two contests among the activities: points in a chapter, and the week's profit. Their ranks are paid by mail.
+// The two contests among the activities: for points in a chapter, and for the week's profit. The prizes for the places
+// come by mail.
 #include <algorithm>
 
 #include "engine/Strings.h"
@@ -14,30 +15,33 @@
 
 namespace {
 
-constexpr int neighbourProfit = 60;  // an hour, times the restaurant's level
-constexpr int hoursANeighbourPoint = 6;
-// Who plays as in the contest before finds one neighbour ahead, another each time: they reach from here, in steps, to
-// a little more than a player's last result.
-constexpr int slowest = 40, step = 6;  // percent
+// Neighbours are made-up players (server/neighbours.h). How much they score grows with the level of their restaurant.
+constexpr int neighbourProfit = 60;      // profit an hour, for each level
+constexpr int hoursANeighbourPoint = 6;  // until a neighbour gets one more point for each level
+// The neighbours' results, in percent of a player's last one. The weakest reaches `slowest`, each other one a `step`
+// more, and the best a little over 100. So a player who does as well as last time finds one neighbour ahead, a
+// different one each time.
+constexpr int slowest = 40, step = 6;
 
 // Weeks begin on Monday; day 0 was a Thursday.
 int weekOf(const World& game, std::int64_t time) { return days::weekOf(game.dayOf(time)); }
 
 struct Result {
     std::int64_t now, last;
-    std::int64_t reached = 0;  // when
+    std::int64_t reached = 0;  // when the player reached his present score
 };
 
-// One contest, as far as it has come.
+// One contest, `hours` after its beginning. `length` is its whole time in hours.
 struct Course {
-    int number;  // of all that there have been
+    int number;  // the round of the activity, or the week
     std::int64_t begin;
     std::int64_t hours, length;
-    std::int64_t byLevel;  // what a neighbour's restaurant earns in all, for each of its levels
+    std::int64_t byLevel;  // what a neighbour scores in the whole contest, for each level of the restaurant
 };
 
-// Who has scored. Neighbours score steadily: by the size of their restaurant, or more to keep pace with the players. Of
-// those who are about, the one with the least last result sets the pace, so that nobody's lifts them above others.
+// The board of all who have scored. Neighbours score steadily: by the level of their restaurant, or more to keep pace
+// with the players. The lowest last result among active players sets the pace, so that one player's success doesn't
+// lift the neighbours above the others.
 template <class ResultOf>
 Standings boardOf(Transaction& transaction, const Course& course, ResultOf resultOf) {
     const auto village = neighbours(transaction);
@@ -58,7 +62,7 @@ Standings boardOf(Transaction& transaction, const Course& course, ResultOf resul
         const std::int64_t usual = course.byLevel * players.load(id).restaurant().level();
         const std::int64_t inAll = std::max(usual, pace * share / 100), score = inAll * course.hours / course.length;
         if (score <= 0) continue;
-        const std::int64_t hours = (score * course.length + inAll - 1) / inAll;  // that it took
+        const std::int64_t hours = (score * course.length + inAll - 1) / inAll;  // until he reached the score
         board.push_back({id, score, course.begin + hours * secondsAnHour});
     }
     sortBestFirst(board);
@@ -70,8 +74,8 @@ std::int64_t pointsOf(const save::Player& player) {
     return points == player.props().end() ? 0 : points->num();
 }
 
-// The neighbours stay where they were in the last second of play. Missions still bring points then, until the ranks are
-// paid at midnight.
+// Neighbours score no more after the last second of play. Missions still bring players points after that, until the
+// prizes are paid at midnight.
 Standings chapterBoard(Transaction& transaction, const Activity& contest, std::int64_t time) {
     const ActivityFile& file = contest.file;
     const std::int64_t end = file.endOfPlay(file.startTime);
@@ -122,7 +126,8 @@ void countProfit(Visit& visit, const happened::DishSold& sale) {
     saved.set_profit_reached(visit.game.now());
 }
 
-// Dishes and missions bring points. When the ranks have been paid, no more of them count.
+// Notes the time at which the player's points change, by a dish or a mission. Points that come after the prizes were
+// paid no longer count.
 void notePoints(Visit& visit, const happened::Changed&) {
     const std::int64_t points = pointsOf(visit.player);
     auto& saved = visit.saved<save::Activities>();
@@ -140,7 +145,7 @@ void payOut(Transaction& transaction, const Standings& board, Pay pay) {
 }
 
 void settleBusiness(Transaction& transaction, std::int64_t due) {
-    if (!servedEdition().hasWeeklyContest) return;  // no other edition shows it
+    if (!servedEdition().hasWeeklyContest) return;
     payOut(transaction, businessBoard(transaction, due - 1), [](Visit& visit, int place) {
         for (const auto& band : visit.game.tables.st_activity_manage_game) {
             if (place < band.rank_min || place > band.rank_max) continue;
@@ -159,7 +164,7 @@ void payChapterRank(Visit& visit, const ActivityFile& file, int place) {
     }
 }
 
-// Those whose playing has ended since the midnight before.
+// Pays the prizes of contests in which play has ended since the previous midnight.
 void settleChapters(Transaction& transaction, std::int64_t due) {
     for (const Activity& contest : transaction.game.activities.runningAt(due - 1)) {
         const auto end = contest.file.endOfPlay(contest.file.startTime);

@@ -22,30 +22,30 @@ public:
     using Value = std::variant<std::int64_t, std::string, Blob>;
     using Row = std::vector<Value>;
 
-    // It can't be read or written now, whatever was asked: the disk is full, closed to writing or broken, or another
-    // program holds the file.
+    // Thrown if the database can't be read or written at the moment, whatever the statement: the disk is full,
+    // read-only or broken, or another program has locked the file.
     struct Unavailable : std::runtime_error {
         using std::runtime_error::runtime_error;
     };
 
     Database() : Database(":memory:") {}
-    // One in a file, with what SQLite keeps beside it.
+    // Opens a database in a file. SQLite may keep a journal beside it.
     explicit Database(const std::filesystem::path& file);
 
-    // Runs one statement and returns its rows. One that writes has to be part of a transaction.
+    // Runs one statement and returns its rows. A statement that writes has to be part of a transaction.
     std::vector<Row> run(std::string_view statement, const Row& parameters = {});
     std::int64_t lastInsertedId() const;
 
-    // All that it holds, to take the place of what another one holds.
+    // copy() returns the whole content. load() replaces the whole content with such a copy.
     std::string copy();
     void load(std::string copy);
-    // What `work` changes in the rows, to be done once more in another one that held the same. Empty when it is
-    // nothing.
+    // Runs `work` and returns its changes to the rows, which apply() repeats in another database that had the same
+    // content. Empty if nothing has changed.
     std::string changesOf(const std::function<void()>& work);
     void apply(const std::string& changes);
 
 protected:
-    // Everything that `work` writes, or nothing when it throws.
+    // Stores everything that `work` writes, or nothing if it throws.
     void atomically(const std::function<void()>& work);
 
 private:

@@ -4,13 +4,13 @@
 
 #include "server/world.h"
 
-// One of them, each as likely as the other. There has to be one.
+// Draws one of the choices, all with the same chance. There must be at least one.
 template <class Choices>
 const auto& drawOne(World& game, const Choices& choices) {
     return choices[game.random(0, int(std::size(choices)) - 1)];
 }
 
-// One of the rows, each as likely as it weighs. Nothing when none has a weight.
+// Draws one of the rows, each with a chance in proportion to its weight. Null if none has a weight.
 template <class Rows, class Weight>
 const std::ranges::range_value_t<Rows>* drawByWeight(World& game, const Rows& rows, Weight weight) {
     int all = 0;

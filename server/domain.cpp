@@ -7,7 +7,8 @@
 
 namespace {
 
-// Filled before main begins, and only read afterwards.
+// The function with which each domain registers, by the domain's name. The list is filled before main begins, and only
+// read afterwards.
 std::multimap<std::string, void (*)(Duties&)>& offers() {
     static std::multimap<std::string, void (*)(Duties&)> all;
     return all;
@@ -15,7 +16,8 @@ std::multimap<std::string, void (*)(Duties&)>& offers() {
 
 const std::string& nameOf(int number) { return wire::game_cmd::Id_Name(wire::game_cmd::Id(number)); }
 
-// These have always been without a code: refused, they say that there is nothing. No new one may.
+// These replies have never had an error code: when the request is refused, the client reads them as "there is nothing".
+// New replies must have a code.
 constexpr std::string_view withoutCode =
     " SActiveList SChatData SCurTalkNpc SDelMails SFirstPack SGetADInfo SGetAllAdorn SGetAllHeads SGetAllMainMenu"
     " SGetAllMenu SGetAllPets SGetAllProp SGetDealerItemInfo SGetFriendInfo SGetMainSceneInfo SGetMallInfo"

@@ -12,7 +12,7 @@
 #include "server/sessions.h"
 #include "server/visit.h"
 
-// Times that come again and again, on the players' clock.
+// Repeating times, on the players' clock.
 struct Schedule {
     enum Weekday { MONDAY, TUESDAY, WEDNESDAY, THURSDAY, FRIDAY, SATURDAY, SUNDAY };
 
@@ -26,15 +26,15 @@ struct Schedule {
     std::int64_t offset;  // from the first midnight of 1970, which began a Thursday
 };
 
-// All that the domains have taken on.
+// What the domains have registered: the requests that they answer, the events that they listen to, and their routines.
 class Duties {
 public:
     struct Answer {
         std::function<void(Visit&, const Visit::Message&)> run;  // absent when no domain answers
-        int reply = 0;                                           // its number; 0 when nothing answers
+        int reply = 0;                                           // the reply's number; 0 if the request gets none
         bool before_login = false;
 
-        bool hasCode() const;  // whether a refusal can be told from an answer
+        bool hasCode() const;  // whether the reply has an error code, by which the client can tell a refusal
     };
     struct Watch {
         std::function<bool(const Players& players, int player_id, std::int64_t now)> is_due;
@@ -46,10 +46,11 @@ public:
         void (*run)(Transaction&, std::int64_t due);
     };
 
-    // Asks every domain.
+    // Lets every domain register.
     Duties();
 
-    // The function returns the reply, or void when the request has none, or pushes it itself.
+    // Registers the function that answers a type of request. It returns the reply, or void if there is none or it
+    // pushes the reply itself.
     template <class Reply, class Request>
     void answer(Reply (*function)(Visit&, const Request&)) {
         Answer& answer = newAnswer(*Request::descriptor());
@@ -62,20 +63,20 @@ public:
             }
         };
     }
-    // The same for requests that need no player.
+    // Like answer(), but for requests that need no player.
     template <class Reply, class Request>
     void answerBeforeLogin(Reply (*function)(Visit&, const Request&)) {
         answer(function);
         answers[wire::numberOf<Request>()].before_login = true;
     }
 
-    // Whenever this event is told of a player.
+    // Calls the function whenever this event is told of a player.
     template <class Event>
     void hear(void (*function)(Visit&, const Event&)) {
         listeners[typeid(Event)].push_back(
             [function](Visit& visit, const void* event) { function(visit, *static_cast<const Event*>(event)); });
     }
-    // Every second in which this holds for what the domain remembers of a session.
+    // Calls the function in every second in which `isDue` holds for the record that the domain keeps for a session.
     template <class Record>
     void whenDue(bool (*isDue)(const Record&, std::int64_t now), void (*function)(Visit&)) {
         const auto is_due = [isDue](const Players& players, int player_id, std::int64_t now) {
@@ -83,14 +84,14 @@ public:
         };
         watches.push_back({is_due, function});
     }
-    // Once for each of these times, also for those at which the server was off. How far it has come is stored under the
-    // name.
+    // Calls the function once for each of these times, including those at which the server was off. The database keeps
+    // under `name` how far the routine has come.
     void at(Schedule schedule, std::string name, void (*function)(Transaction&, std::int64_t due)) {
         routines.push_back({std::move(name), schedule, function});
     }
 
-    // The answer to the request with this number. One that no domain answers is refused, or gets an empty reply if
-    // the reply has no code. Nothing for a number that is no request.
+    // The answer to the request with this number. A request that no domain answers is refused. If its reply has no
+    // error code, it gets an empty reply instead. Null if the number isn't a request's.
     const Answer* find(int number);
     void tell(Visit& visit, std::type_index type, const void* event) const;
 
@@ -104,7 +105,8 @@ private:
     std::unordered_map<std::type_index, std::vector<std::function<void(Visit&, const void*)>>> listeners;
 };
 
-// A domain offers itself by one constant at the end of its file. Domains hear an event in the order of their names.
+// A domain registers with one constant at the end of its file. Domains hear an event in the alphabetical order of their
+// names.
 //
 //     const Domain domain("mails", [](Duties& duties) {
 //         duties.answer(readMail);

@@ -8,14 +8,14 @@
 #include "rules/Edition.h"
 #include "server/files.h"
 
-// The server serves the edition that it is started with, by the same variable as the client.
+// The edition that the server was started with, in the same environment variable as for the client.
 inline const Edition& servedEdition() {
     const char* name = std::getenv("QV_COUNTRY");
     const Edition* edition = editionNamed(name ? name : "");
     return edition ? *edition : editionOf(Country::Korea);
 }
 
-// The time that an edition keeps, and the language that it speaks.
+// The time zone and the language of an edition.
 struct EditionCustoms {
     EditionCustoms(const std::filesystem::path& root, const Edition& edition) : zone(edition.zone) {
         language =

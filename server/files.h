@@ -10,7 +10,7 @@
 #include <sstream>
 #include <string>
 
-// Nothing when it cannot be opened.
+// Returns the file's content, or nothing if the file can't be opened.
 inline std::optional<std::string> readFile(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
     if (!file) return std::nullopt;
@@ -19,8 +19,8 @@ inline std::optional<std::string> readFile(const std::filesystem::path& path) {
     return std::move(content).str();
 }
 
-// Whatever was written there outlives a power cut from now on, unless the file system can't promise that. False when
-// the disk does not take it.
+// Makes sure that what was written to this file or folder survives a power cut, unless the file system can't promise
+// that. False if the disk fails to store it.
 inline bool settleOnDisk(const std::filesystem::path& fileOrFolder) {
     const int handle = open(fileOrFolder.c_str(), O_RDONLY);
     if (handle < 0) return false;

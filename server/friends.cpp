@@ -1,4 +1,5 @@
-// Friendships, the blacklist and the daily points. A friendship is always held by both sides.
+// Friendships, the blacklist and the daily points. A friendship is always stored on both sides. Neighbours, the made-up
+// players of server/neighbours.h, can be friends too.
 #include "server/friends.h"
 
 #include <algorithm>
@@ -17,9 +18,9 @@ namespace {
 using Ids = google::protobuf::RepeatedField<int>;
 
 constexpr int recommendations = 8;
-constexpr int longestList = 200;  // of requests, and of the blacklist
-constexpr int answerTime = 4;     // seconds that a neighbour needs after the one who answers before him
-constexpr int requestsAtOnce = 30, requestPause = 10;  // seconds between those beyond
+constexpr int longestList = 200;                       // entries in the list of requests, and in the blacklist
+constexpr int answerTime = 4;                          // seconds between the answers of two neighbours
+constexpr int requestsAtOnce = 30, requestPause = 10;  // requests at once, and then the seconds between two
 
 bool holds(const Ids& ids, int id) { return std::ranges::count(ids, id) > 0; }
 
@@ -27,7 +28,7 @@ void put(Ids& ids, int id) {
     if (!holds(ids, id)) ids.Add(id);
 }
 
-// True when it was there.
+// Removes the id. Returns false if it wasn't in the list.
 bool drop(Ids& ids, int id) {
     const auto found = std::ranges::find(ids, id);
     if (found == ids.end()) return false;
@@ -35,7 +36,8 @@ bool drop(Ids& ids, int id) {
     return true;
 }
 
-// With today's points, also for a player who has not been in the game today.
+// The player's friends and points. Clears the lists of the day if they are from an earlier one, even if he hasn't been
+// in the game today.
 save::Friends& circleOf(Visit& visit) {
     auto& circle = visit.saved<save::Friends>();
     if (circle.day() != visit.game.today()) {
@@ -75,7 +77,8 @@ void introduce(Visit& to, int player_id) {
     to.push(push);
 }
 
-// Neighbours come last: who gives to all gives in this order, and has ten points a day.
+// The player's friends, with neighbours last: points for all friends are given in this order, and he has only ten a
+// day.
 std::vector<int> friendsOf(Visit& visit) {
     const auto& friends = circleOf(visit).friends();
     std::vector<int> ids(friends.begin(), friends.end());
@@ -100,7 +103,7 @@ void showLists(Visit& visit) {
     if (visit.session) visit.push(getFriendInfo(visit, {}));
 }
 
-// Strangers by lot; those who are in the game first.
+// Suggests strangers at random, first those who are in the game.
 wire::SGetRecommendFriends recommend(Visit& visit, const wire::CGetRecommendFriends&) {
     neighbours(visit.transaction);
     World& game = visit.game;
@@ -116,7 +119,7 @@ wire::SGetRecommendFriends recommend(Visit& visit, const wire::CGetRecommendFrie
     return reply;
 }
 
-// By id or by name. 0 for nobody, and for the player himself.
+// Finds a player by id or by name. 0 if there is none, or if it is the player himself.
 int playerMeant(Visit& visit, const auto& key) {
     neighbours(visit.transaction);
     const Players& players = visit.game.players;
@@ -137,7 +140,7 @@ wire::SSearchFriend search(Visit& visit, const wire::CSearchFriend& request) {
 
 bool isFull(Visit& visit) { return circleOf(visit).friends_size() >= friendship::most; }
 
-// The one who has asked is told.
+// Makes them friends, and tells the one who asked.
 void befriend(Visit& asker, Visit& asked) {
     for (const auto& [one, other] : {std::pair(&asker, &asked), std::pair(&asked, &asker)}) {
         put(*circleOf(*one).mutable_friends(), other->player_id);
@@ -146,7 +149,7 @@ void befriend(Visit& asker, Visit& asked) {
     introduce<wire::SNewFriend>(asker, asked.player_id);
 }
 
-// Of several neighbours who are asked at once, the first says yes right away and the others in their turn.
+// If several neighbours are asked at once, the first accepts right away, and the others one after another.
 void acceptInTurn(Visit& asker, Visit& neighbour, int turn) {
     if (!turn) return befriend(asker, neighbour);
     put(*circleOf(neighbour).mutable_askers(), asker.player_id);
@@ -161,7 +164,8 @@ void acceptAsNeighbour(Visit& asker, const save::NeighbourAccepts& answer) {
     if (waits && !isFull(asker) && !blocks(asker, neighbour.player_id)) befriend(asker, neighbour);
 }
 
-// Who takes a request back by his blacklist could else fill the other's connection with new ones.
+// Limits the requests to other players. Otherwise somebody could fill another player's connection: with his blacklist
+// he can take a request back, and then ask again.
 bool mayAskAgain(Visit& visit) {
     auto& circle = circleOf(visit);
     const std::int64_t now = visit.game.now();
@@ -181,13 +185,13 @@ wire::error_message ask(Visit& visit, int player_id, int turn) {
     if (blocks(asked, visit.player_id)) return wire::HAS_PLAYER_BLACK_LIST;
     if (holds(askers, visit.player_id)) return wire::HAS_VERIFY_FRIEND;
     if (isFull(visit)) return wire::FRIENDS_FULL;
-    if (isNeighbour(visit.transaction, player_id)) {  // who has room for everybody
+    if (isNeighbour(visit.transaction, player_id)) {  // neighbours have room for everybody
         acceptInTurn(visit, asked, turn);
     } else if (!mayAskAgain(visit)) {
         return wire::REQUESTS_TOO_FAST;
     } else {
         const bool isFullList = askers.size() >= longestList;
-        if (isFullList) askers.erase(askers.begin());  // who has waited longest may ask again
+        if (isFullList) askers.erase(askers.begin());  // the oldest request; that player may ask again
         askers.Add(visit.player_id);
         if (isFullList) showLists(asked);
         introduce<wire::SNewVerifyFriend>(asked, visit.player_id);
@@ -195,7 +199,7 @@ wire::error_message ask(Visit& visit, int player_id, int turn) {
     return wire::SUCCESS;
 }
 
-// Refused only when nobody could be asked.
+// Asks players to become friends. Refuses only if none of them could be asked.
 wire::SAddFriend addFriend(Visit& visit, const wire::CAddFriend& request) {
     visit.placeReply();
     wire::SAddFriend reply;
@@ -208,8 +212,8 @@ wire::SAddFriend addFriend(Visit& visit, const wire::CAddFriend& request) {
     return reply;
 }
 
-// A request for which one side has no room stays unanswered. One that was taken back can still be refused, so that it
-// leaves the list of who had it there.
+// A request stays open if one side has no room for another friend. The player can refuse even a request that was taken
+// back, so that it disappears from his list.
 wire::SVerifyFriends verify(Visit& visit, const wire::CVerifyFriends& request) {
     wire::SVerifyFriends reply;
     wire::error_message refusal = wire::NOT_FOUND;
@@ -248,11 +252,12 @@ void bringPoint(Visit& receiver, int giver_id) {
 
 void givePoint(Visit& giver, Visit& receiver) {
     circleOf(giver).add_gave_to(receiver.player_id);
-    if (isNeighbour(receiver.transaction, receiver.player_id)) return;  // who keeps no account of them
+    if (isNeighbour(receiver.transaction, receiver.player_id)) return;  // neighbours don't collect points
     bringPoint(receiver, giver.player_id);
 }
 
-// One that comes after midnight is still yesterday's.
+// Lets a neighbour give the player a point in return for his. If it comes after midnight, it still counts for the day
+// before.
 void returnPoint(Visit& visit, const save::NeighbourReturnsPoint& thanks) {
     Visit& neighbour = visit.other(thanks.neighbour_id());
     if (!isFriend(visit, neighbour.player_id)) return;
@@ -282,7 +287,8 @@ wire::SSendFriendPoint sendPoints(Visit& visit, const wire::CSendFriendPoint& re
     return reply;
 }
 
-// Those of who is no friend any more, and has no card, come along with the last of the others'.
+// Claims points that friends have given. Those of former friends are claimed together with the last ones of present
+// friends, as the client shows no card for former friends.
 wire::SGiveFriendPoint claimPoints(Visit& visit, const wire::CGiveFriendPoint& request) {
     auto& circle = circleOf(visit);
     if (circle.claimed_from_size() >= friendship::pointsADay) throw Refused{wire::POINTS_ALL_CLAIMED};
@@ -320,7 +326,8 @@ wire::SDelFriends delFriends(Visit& visit, const wire::CDelFriends& request) {
     return reply;
 }
 
-// No request stays open between the two, either way.
+// Puts players on the blacklist. This also ends their friendship with the player, and any open requests between them in
+// both directions.
 wire::SAddBlackList block(Visit& visit, const wire::CAddBlackList& request) {
     auto& circle = circleOf(visit);
     wire::SAddBlackList reply;
@@ -348,7 +355,7 @@ wire::SDelBlackList unblock(Visit& visit, const wire::CDelBlackList& request) {
 
 // ---- new looks ----
 
-// To all in the game who have him on one of their lists.
+// Updates the lists of everybody in the game who has the player on one of them.
 void showNewLooks(Visit& visit, const happened::LooksChanged&) {
     for (const int id : visit.game.players.ids()) {
         if (id == visit.player_id || !visit.game.session(id)) continue;

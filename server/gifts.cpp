@@ -18,7 +18,7 @@ constexpr int daysOfWarning = 3;  // before a card runs out
 
 int periodOf(const World& game, const MallRow& pack) { return pack.times_type == shops::daily ? game.today() : 0; }
 
-// What was bought within the present limit of the pack.
+// How often the player has bought the pack, counted in the period of its limit.
 save::GiftPacks::Bought& boughtOf(Visit& visit, const MallRow& pack) {
     auto& all = *visit.saved<save::GiftPacks>().mutable_bought();
     const auto known = std::ranges::find_if(
@@ -78,7 +78,7 @@ void payCards(Visit& visit, const happened::NewDay&) {
     if (packs.has_week_card()) payCard(visit, *packs.mutable_week_card());
 }
 
-// It is sold again on its last day.
+// Tells the client how many days the cards have left. A card has 0 on its last day, and is sold again then.
 void tellOfCards(Visit& visit, const happened::LoggedIn&) {
     const auto& packs = visit.saved<save::GiftPacks>();
     visit.player.mutable_info()->set_month_card(daysLeft(visit, packs.month_card()));
@@ -108,7 +108,8 @@ void extendCard(Visit& visit, save::Card& card, int days, const wire::RewardItem
 }
 
 void payCard(Visit& visit, save::Card& card) {
-    // Whoever was away for longer, or comes before he last went, has met a wrong clock: his card goes on from here.
+    // If the player was away for longer than `longestAway`, or was last paid in the future, the server's clock was
+    // wrong. His card then goes on from today.
     constexpr int longestAway = 2 * shops::monthCardDays;
     if (const int away = visit.game.today() - card.paid_day(); away < 0 || away > longestAway) {
         const int leap = away - (away > 0);

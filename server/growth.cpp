@@ -1,4 +1,4 @@
-// What becomes of a pet: its favour, its skills, its notes and its clothes.
+// How pets develop: their favour, skills, notes and clothes.
 #include "server/growth.h"
 
 #include <algorithm>
@@ -16,7 +16,7 @@ bool isExclusive(const Tables& tables, int skill_id) {
     });
 }
 
-// Another skill than the slot had. Its value varies a little, and a rarer pet gets more out of it.
+// Gives the slot another skill than it had. The value varies a little, and is higher for a rarer pet.
 void rollSkill(World& game, const wire::PetData& pet, wire::SkillData& slot) {
     const SkillRow* skill = drawByWeight(game, game.tables.st_skill, [&](const SkillRow& row) {
         return row.skill_id == slot.skill_id() || isExclusive(game.tables, row.skill_id) ? 0 : row.skill_weight;
@@ -81,7 +81,7 @@ wire::SStudyPetNote studyNote(Visit& visit, const wire::CStudyPetNote& request) 
     return reply;
 }
 
-// The base look is asked for by the pet's own id, or by 0.
+// The client asks for the base look by the pet's own id, or by 0.
 wire::SSetPetSkin wearSkin(Visit& visit, const wire::CSetPetSkin& request) {
     wire::PetData& pet = ownPet(visit.player, request.pet_id());
     const int skin_id = request.skin_id() == pet.pet_id() ? 0 : request.skin_id();

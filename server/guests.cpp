@@ -27,27 +27,29 @@
 
 namespace {
 
-constexpr int lateGuest = 300;   // seconds; the client may have dropped a guest who is still here after so long
+constexpr int lateGuest = 300;   // seconds, after which the client may have dropped a guest who hasn't paid
 constexpr int maxGuests = 16;    // at a time
-constexpr int remembered = 100;  // of those who have paid, the latest
+constexpr int remembered = 100;  // a guest who has paid is forgotten after this many others
 constexpr int moodTime = 60;     // seconds between two changes of the staff's loyalty
-// A game that is left open while its owner sleeps earns little more than a closed one: after so many seconds without a
-// touch one team in so many comes.
+// A game that is left open while its owner sleeps should earn little more than a closed one. So after `awake` seconds
+// without a touch, only one team of guests in `teamsForOne` comes.
 constexpr int awake = 1800, teamsForOne = 40;
 constexpr int models[] = {5001, 5002, 5003, 5004, 5005, 5006, 7001, 7002, 7003, 7004, 7005, 7006, 6001, 6002};
 constexpr std::span vipModels(models, 12);  // the others share their large portraits with two of the staff
-// By level. Who plays forty minutes a day enters the league on his third day, and has the largest room after a month.
+// The restaurant's experience for each guest, by its level. A player who plays forty minutes a day enters the league on
+// his third day, and has the largest room after a month.
 constexpr int sceneExpPerGuest[] = {1, 2, 2, 2, 2, 2, 2, 3, 4, 6, 7, 8, 9, 10, 10};
 constexpr int expPerGuest = 30, expPerGuestAndLevel = 2;
 
-constexpr int reviewsAPoint = 8;  // of popularity, times the level
+constexpr int reviewsAPoint = 8;  // good reviews for a point of popularity, times the restaurant's level
 
-constexpr int vipGap = 300, vipRefill = 3600;  // seconds from one to the next, and until one more waits
+constexpr int vipGap = 300, vipRefill = 3600;  // seconds between two VIP guests, and until one more is waiting
 constexpr int firstVips = 3, mostVips = 10;
-constexpr int vipCoins = 5, vipGiftPercent = 30, vipGiftPool = 5;  // for the best score
+// What a VIP gives for the best score: blue diamonds, and with a chance of `vipGiftPercent` also a gift from the pool.
+constexpr int vipCoins = 5, vipGiftPercent = 30, vipGiftPool = 5;
 
-// A party has a table of its size. Where none of them would find one, they take a larger; without that they come all
-// the same, and show at the door what they miss.
+// The sizes of teams that can come: those that find a table of their size. If no team does, those that fit at a larger
+// table. If there is none either, all sizes come anyway, and show at the door what is missing.
 std::vector<int> teamSizes(const Visit& visit, const ChapterRow& chapter) {
     std::set<std::int64_t> tables;
     for (const auto& adorn : visit.player.adorns()) {
@@ -73,7 +75,7 @@ bool isStaffed(const save::Player& player) {
     return jobs.size() == 3;
 }
 
-// What running adverts and the staff at work add.
+// How much running adverts and the staff at work add to this effect.
 int bonus(Visit& visit, effects::Effect_Type type) {
     return advertised(visit, type) + staffEffect(visit.game.tables, visit.player, type);
 }
@@ -108,7 +110,7 @@ wire::CustomerRecord newGuest(World& game, const CustomerRow& type) {
     return guest;
 }
 
-// The next team, mood or VIP guest.
+// Whether it is time for the next team, change of mood or VIP guest.
 bool hasCome(std::int64_t time, std::int64_t now) { return isOver(time, now, vipGap); }
 
 // ---- VIP guests: one more waits every hour, and they come one by one while the player is there ----
@@ -124,8 +126,8 @@ save::Vips& waitingVips(Visit& visit) {
     return vips;
 }
 
-// He leaves the stock when he pays: one who found no table comes again. The next one comes only to an owner who has
-// been at hand since the last.
+// Makes the team's leader a VIP if it is time for one. A VIP leaves the stock only when he pays, so one who found no
+// table comes again. The next one comes only if the owner has touched the screen since the last.
 void addVip(Visit& visit, wire::SNewCustomer& team) {
     if (visit.player.info().guide() < tutorial::finished) return;
     auto& guests = visit.passing<save::Guests>();
@@ -146,7 +148,7 @@ void addVip(Visit& visit, wire::SNewCustomer& team) {
     team.set_vip_customer_inventory(waiting);
 }
 
-// The score that his panel shows: he judges the recipe itself, without what the staff's skills add to it.
+// The score that the VIP's panel shows. He judges the dish itself, without what the staff's skills add to it.
 int verdictOfVip(const Visit& visit, const save::Guest& guest, int score) {
     using namespace effects;
     const auto* dish = findDish(visit.player, guest.menu_id(), guest.gird_id());
@@ -162,7 +164,8 @@ int verdictOfVip(const Visit& visit, const save::Guest& guest, int score) {
     return std::clamp(score, 0, customers::bestScore);
 }
 
-// On top of the bill, and outside the day's accounts. He rewards what the dish is worth, however much is asked for it.
+// Gives the owner the VIP's gifts. They come on top of the bill, and don't count in the day's accounts. The gold
+// depends on what the dish is worth, however high its price is.
 void takeVipGifts(Visit& visit, save::Guest& guest, int score) {
     auto& vips = waitingVips(visit);
     vips.set_stock(std::max(vips.stock() - 1, 0));
@@ -178,8 +181,9 @@ void takeVipGifts(Visit& visit, save::Guest& guest, int score) {
 
 // ---- all guests ----
 
-// How many come for a dish, where 1 come for the price of its grade. A dearer one loses more of them than it gains on
-// the others; a bargain brings more, though not as much as it gives away.
+// How many guests come for a dish at its price, where 1 stands for those who come at the usual price of its grade. A
+// higher price loses more by the guests who stay away than it gains from the others. A bargain brings more guests, but
+// not enough to make up for the lower price.
 double drawnByPrice(const Visit& visit, const wire::MainMenu& entry) {
     const int usual = worthOf(visit, entry.menu_id(), entry.gird_id());
     if (!usual) return 0;
@@ -187,10 +191,11 @@ double drawnByPrice(const Visit& visit, const wire::MainMenu& entry) {
     return asked > 1 ? std::pow(asked, -3) : 1 + (1 - asked) / 2;
 }
 
-// Half of them stay away from a staff without any joy in its work.
+// If the staff has no joy in its work, half of the guests stay away.
 double drawnByStaff(const save::Player& player) { return 0.5 + 0.5 * staffJoy(player); }
 
-// Every dish brings its own guests, so that none is sold on the good name of another.
+// How many guests come at the menu's prices: the average over its dishes. Each dish brings its own guests, so a bargain
+// doesn't draw guests for an expensive dish.
 double drawnByPrices(const Visit& visit) {
     double sum = 0;
     for (const auto& entry : visit.player.menu()) sum += drawnByPrice(visit, entry);
@@ -248,8 +253,8 @@ int waitingGuests(const save::Guests& guests, std::int64_t now) {
     }));
 }
 
-// Who has too little with him for what he came for orders as soon as the menu has something for him. From then on that
-// dish and its price are his, as for everybody else, whatever becomes of the menu.
+// A guest who can't afford the dish that he came for orders as soon as the menu has one that he can pay. From then on
+// he keeps that dish at that price, like everybody else, whatever happens to the menu.
 void takeOrders(Visit& visit, const MenuChanged&) {
     std::vector<customers::DishOnMenu> menu;
     for (const auto& dish : visit.player.menu()) menu.push_back({dish.menu_id(), dish.gird_id(), dish.sale_gold()});
@@ -265,13 +270,13 @@ void takeOrders(Visit& visit, const MenuChanged&) {
     }
 }
 
-// What is left of his score when he has met the staff. A VIP stays with what his panel shows.
+// The guest's score, lowered if the staff has little joy in its work. A VIP's score stays as his panel shows it.
 int impressionOf(const Visit& visit, const save::Guest& guest, int score) {
     if (guest.is_vip()) return verdictOfVip(visit, guest, score);
     return std::clamp(int(std::lround(score * drawnByStaff(visit.player))), 0, customers::bestScore);
 }
 
-// What one guest brings in. The pay of the whole staff is due with each.
+// Books what one guest brings in. The whole staff is paid for each guest.
 wire::CustomerReply settle(Visit& visit, save::Guest& guest, int score) {
     const auto& restaurant = visit.player.restaurant();
     const int cost = materialCost(visit.game.tables, visit.player, guest.menu_id(), guest.gird_id());
@@ -295,13 +300,15 @@ wire::CustomerReply settle(Visit& visit, save::Guest& guest, int score) {
     return payment;
 }
 
-// A guest's good reviews beyond his score: one for each full hundred of the chance, and perhaps one for the rest.
+// How many good reviews a guest adds to his score: one for each full 100 percent of the chance, and perhaps one more
+// for the rest.
 int extraReviews(Visit& visit) {
     const int chance = bonus(visit, effects::GOOD_REVIEW_PERCENT), rest = chance % 100;
     return chance / 100 + (rest > 0 && visit.game.random(1, 100) <= rest);
 }
 
-// Word spreads with the reviews that were just added to the rating; a larger restaurant needs more of them.
+// Raises the popularity by the reviews that were just added to the rating. A larger restaurant needs more of them for a
+// point.
 void gainPopularity(Visit& visit, int reviews) {
     const auto& restaurant = visit.player.restaurant();
     const int needed = reviewsAPoint * restaurant.level();
@@ -321,7 +328,7 @@ void forgetPaid(save::Guests& guests) {
     }
 }
 
-// A payment reported again brings the figures of the first time, and nothing into the till.
+// If the client reports a payment again, it gets the same figures as the first time, and no more gold.
 wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& request) {
     auto& known = *visit.passing<save::Guests>().mutable_known();
     visit.placeReply();  // the guest pays before the client hears of the level that his visit brings
@@ -370,8 +377,8 @@ wire::SUpdateCustomer updateCustomer(Visit& visit, const wire::CUpdateCustomer& 
     return reply;
 }
 
-// What the owner can expect of the whole day, if it goes on as it has begun. Its first hours say little about the rest:
-// what came in until six in the morning is taken for a quarter.
+// Estimates the figures of the whole day from those so far. The day's first hours say little about the rest, so until
+// six in the morning a quarter of the day counts as over.
 wire::SGetFianace getFianace(Visit& visit, const wire::CGetFianace&) {
     wire::SGetFianace reply;
     const auto& finance = visit.saved<save::Finance>();
@@ -396,8 +403,8 @@ int percentDrawnByMenu(const save::Player& player, const ChapterRow& chapter) {
     return chapters::percentDrawnBy(menu, chapter);
 }
 
-// Adverts, skills, liked tastes and bargains bring them sooner. The clock counts whole seconds; the rest goes to the
-// next gap.
+// Adverts, skills, bargains and tastes that the guests like make the next team come sooner. The clock counts whole
+// seconds, so the fraction is added to the next wait.
 int secondsToNextTeam(Visit& visit, const ChapterRow& chapter, double drawn) {
     const int more = bonus(visit, effects::CUSTOMERS_PERCENT) + percentDrawnByMenu(visit.player, chapter);
     auto& guests = visit.passing<save::Guests>();
@@ -408,7 +415,8 @@ int secondsToNextTeam(Visit& visit, const ChapterRow& chapter, double drawn) {
     return seconds;
 }
 
-// Where fewer are drawn, some of the teams walk past: so a better price shows at once.
+// Whether the next team comes in. If the restaurant draws fewer guests, some teams stay away, but the time between
+// teams stays the same. So a better price works at once.
 bool isTempted(save::Guests& guests, double share) {
     const double tempted = guests.tempted() + share;
     guests.set_tempted(tempted < 1 ? tempted : tempted - 1);
@@ -419,7 +427,7 @@ bool isBusy(const save::Guests& guests, std::int64_t now) {
     return guests.open() && (hasCome(guests.next_team(), now) || hasCome(guests.next_mood(), now));
 }
 
-// What goes on in an open restaurant without a request: guests come, the staff is content or not.
+// What happens in an open restaurant without a request: guests come, and the staff's loyalty changes.
 void runRestaurant(Visit& visit) {
     auto& guests = visit.passing<save::Guests>();
     const auto now = visit.game.now();
@@ -455,8 +463,8 @@ Experience experienceOfGuest(const wire::SGetMainSceneInfo& restaurant) {
     return {.player = expPerGuest + expPerGuestAndLevel * level, .restaurant = sceneExpPerGuest[level - 1]};
 }
 
-// Whoever was in the restaurant is gone when it closes, and nobody is left from before when it opens. The clocks run
-// on, so that opening again brings no guest sooner.
+// Forgets all guests, both when the restaurant closes and when it opens. The clocks run on, so that opening again
+// brings no guest sooner.
 void setOpen(save::Guests& guests, bool business, std::int64_t now) {
     guests.set_open(business);
     guests.clear_known();

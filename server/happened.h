@@ -2,24 +2,25 @@
 
 #include <cstdint>
 
-// What one domain tells (Visit::tell) and any other may hear (Duties::hear), within the same transaction. An event that
-// only few care for is declared in the header of the domain that tells it.
+// Events that one domain tells (Visit::tell) and any other can listen to (Duties::hear), within the same transaction.
+// An event that matters only to a few domains is declared in the header of the one that tells it.
 namespace happened {
 
-// The player's start state is made; nothing is sent to the client yet.
+// The player has just been created, with his start state. Nothing has been sent to the client yet.
 struct PlayerCreated {};
-// Before the client hears of its login. It then asks for all it needs, so what is pushed here is not sent.
+// The player is logging in, and the client hasn't got the reply yet. It then asks for all it needs, so what is pushed
+// here is not sent.
 struct LoggedIn {};
 // The server has started again, and the player's game goes on.
 struct ServerRestarted {};
-// The client is heard of again after so many seconds: its device slept with the game open.
+// The client is back after `asleep` seconds: its device slept with the game open.
 struct WokeUp {
     std::int64_t asleep;
 };
-// The player has another name, level or picture, which others see beside him.
+// The player's name, level or picture has changed, which other players see.
 struct LooksChanged {};
-// The player is in the game on another day than before: at the login, or at midnight. Days are those of World::today.
-// It is an earlier one when the server's clock had stood ahead.
+// The player is in the game on another day than before: told at the login, or at midnight. Days are those of
+// World::today. `today` is earlier than `before` if the server's clock was ahead then.
 struct NewDay {
     int before;  // 0 for a new player
     int today;
@@ -27,7 +28,7 @@ struct NewDay {
 // Visit::player is about to be stored with changes.
 struct Changed {};
 
-// Of an item or a currency.
+// The player has paid with an item or a currency.
 struct Spent {
     int prop_id;
     std::int64_t amount;
@@ -37,7 +38,7 @@ struct Paid {
     int product_id;
     int money;
     int diamonds;
-    std::int64_t waited = 0;  // seconds, for the store to confirm it
+    std::int64_t waited = 0;  // seconds until the store confirmed it
 };
 // One guest has paid for one dish.
 struct DishSold {

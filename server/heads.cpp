@@ -28,7 +28,7 @@ wire::SSetIcon setIcon(Visit& visit, const wire::CSetIcon& request) {
     return {};
 }
 
-// Who wears an icon that has ended gets the first one back.
+// A player whose icon has ended gets the default one.
 void dropEndedHeads(Visit& visit, const save::HeadTimeIsUp&) {
     auto& heads = *visit.player.mutable_heads();
     eraseIf(heads, [&](const auto& head) { return !isUsable(visit, head); });
@@ -41,7 +41,8 @@ void dropEndedHeads(Visit& visit, const save::HeadTimeIsUp&) {
     visit.push(change);
 }
 
-// Also for the pets that all begin with, and for icons that an update has brought.
+// Grants the icons of all pets and skins again at each login. Otherwise players would miss the icons of the pets with
+// which everybody begins, and icons that an update has added.
 void grantPortraits(Visit& visit, const happened::LoggedIn&) {
     for (const auto& pet : visit.player.pets()) grantPortrait(visit, pet.pet_id());
     for (const int skin_id : visit.player.skins()) grantPortrait(visit, skin_id);

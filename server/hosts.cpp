@@ -1,4 +1,5 @@
-// A restaurant as friends find it: to look at, to sell a dish in, and to bring materials to.
+// A restaurant as friends find it: to look at, to sell a dish in, and to bring materials to. Neighbours, the made-up
+// players of server/neighbours.h, are such friends too.
 #include <algorithm>
 
 #include "engine/Strings.h"
@@ -24,16 +25,16 @@ namespace {
 constexpr int mostWishes = 5;
 constexpr int giftKeeps = secondsADay;
 constexpr int thanks = 1;                        // friend points for a material that was wished for
-constexpr int mostThanks = friendship::most;     // a day
-constexpr int shoppingTime = secondsAnHour / 4;  // until a neighbour brings what one wishes for
-constexpr int neighbourGifts = 2;                // that a player gets of them a day
+constexpr int mostThanks = friendship::most;     // friend points a day for such materials
+constexpr int shoppingTime = secondsAnHour / 4;  // until a neighbour brings what the player wishes for
+constexpr int neighbourGifts = 2;                // materials a day that a player gets from neighbours
 
 Visit& hostOf(Visit& visit, int friend_id) {
     if (!isFriend(visit, friend_id)) throw Refused{wire::NOT_FRIENDS};
     return visit.other(friend_id);
 }
 
-// A neighbour wishes every day for a better kind of what goes into one of his dishes.
+// Each day, a neighbour wishes for a better kind of the main material in one of his dishes.
 void makeUpWish(Visit& neighbour, save::Host& record) {
     const Tables& tables = neighbour.game.tables;
     const auto& menu = neighbour.player.menu();
@@ -57,7 +58,7 @@ save::Host& recordOf(Visit& host) {
     return record;
 }
 
-// How many days the next dish has to wait.
+// How many days the player must wait before he can put another dish on sale at a friend's.
 int waitForSale(const Visit& visit, const save::Host& seller) {
     constexpr int between = friendship::daysBetweenSales;
     const int today = visit.game.today(), next = seller.sent_dish_on() + between;
@@ -99,7 +100,7 @@ wire::SGetFriendScene getFriendScene(Visit& visit, const wire::CGetFriendScene& 
 
 // ---- a dish on sale ----
 
-// A single sale brings as much as a good day in the own restaurant, so friends take a dish now and then only.
+// A single sale earns as much as a good day in the player's own restaurant, so it is possible only every few days.
 wire::SAddFoodSale addFoodSale(Visit& visit, const wire::CAddFoodSale& request) {
     Visit& host = hostOf(visit, request.friend_id());
     auto& recipe = ownRecipe(visit.player, request.menu_id());
@@ -142,8 +143,8 @@ wire::SAddFoodSale addFoodSale(Visit& visit, const wire::CAddFoodSale& request) 
     return reply;
 }
 
-// Also when the two have parted meanwhile. The host's popularity adds what it is worth at the end: until then the
-// screen shows it rise.
+// Pays the player for the dish that he had on sale at a friend's, even if the two are no longer friends. The friend's
+// popularity at the end of the sale is added to the gold, as the screen shows it rise until then.
 void payOut(Visit& visit, const save::SaleIsOver& over) {
     const MenuRow& row = visit.game.tables.st_menu.at(over.menu_id());
     auto& recipe = ownRecipe(visit.player, over.menu_id());
@@ -163,14 +164,14 @@ void payOut(Visit& visit, const save::SaleIsOver& over) {
 
 // ---- materials ----
 
-// Everybody has those of the first quality.
+// Refuses materials of the first quality, as everybody has those.
 const MaterialRow& betterMaterial(const Visit& visit, int material_id) {
     const MaterialRow* row = visit.game.tables.st_menu_material.find(material_id);
     if (!row || row->quality <= 1) throw Refused{wire::NOT_FOUND};
     return *row;
 }
 
-// True when it was wished for.
+// Removes the material from the host's wishes. Returns false if it wasn't among them.
 bool dropWish(save::Host& record, int material_id) {
     const auto wish = std::ranges::find(record.wishes(), material_id);
     if (wish == record.wishes().end()) return false;
@@ -201,12 +202,13 @@ void deliverGift(Visit& host, Visit& giver, const MaterialRow& row) {
                   engine::formatText(host.game.say("%s 보내요. 받은 날부터 하루 동안 마음껏 쓰세요."), row.name),
                   {reward(RW_MATERIALS, row.config_id, giftKeeps)},
                   giver.player.info().name()};
-    // What the giver lends costs him nothing, so it is not made up for either.
+    // If the host has the material for ever, the letter comes without it. Otherwise the mail would pay him its price,
+    // though the gift costs the giver nothing.
     if (materialTimeLeft(host, row.config_id) == kitchen::forEver) letter.rewards.clear();
     sendMail(host, letter);
 }
 
-// Each of them brings one a day. A wish that nobody has time for waits until the next day.
+// Each neighbour brings at most one material a day. Wishes that are left over wait until the next day.
 void grantWishesAsNeighbours(Visit& visit, const save::NeighbourSeesWish&) {
     auto& record = recordOf(visit);
     record.set_awaits_neighbour(false);
@@ -226,7 +228,8 @@ void grantWishesAsNeighbours(Visit& visit, const save::NeighbourSeesWish&) {
     if (!record.wishes().empty()) awaitNeighbour(visit, record, secondsADay);
 }
 
-// The giver keeps what he has for ever; the friend may use it for a day. Each material once a day.
+// The giver must have the material for ever, and keeps it. The friend can use it for a day. The giver can bring the
+// same friend each material only once a day.
 wire::SGiveMaterial giveMaterial(Visit& visit, const wire::CGiveMaterial& request) {
     Visit& host = hostOf(visit, request.friend_id());
     const MaterialRow& row = betterMaterial(visit, request.material_id());

@@ -15,7 +15,7 @@
 
 using nlohmann::json;
 using Reply = HttpListener::Reply;
-using Page = std::function<Reply(const std::string& asked)>;  // "&key=value&key=value", of a query and a form
+using Page = std::function<Reply(const std::string& asked)>;  // "&key=value&key=value", from the query and the form
 
 namespace {
 
@@ -26,7 +26,7 @@ Reply htmlPage(std::string text) {
     return {.fields = "Content-Type: text/html; charset=utf-8\r\n", .body = std::move(text)};
 }
 
-// "%2F" is a slash. What is no such code stays as it is.
+// Decodes codes like "%2F", which is a slash. Anything else stays as it is.
 std::string decoded(std::string_view text) {
     std::string plain;
     for (auto next = text.begin(); next != text.end(); ++next) {
@@ -46,7 +46,7 @@ std::string valueOf(const std::string& key, const std::string& asked) {
     return decoded(asked.substr(begin, asked.find('&', begin) - begin));
 }
 
-// One server runs, under several names, so that the list shows every state a server can have.
+// There is one server. It is listed under several names, to show every state that a server can have.
 json serverList(const std::string& host, int port) {
     const auto server = [&](const char* name, int state, int recommended) {
         return json{{"name", name}, {"ip", host}, {"port", port}, {"state", state}, {"tj", recommended}};
@@ -62,7 +62,7 @@ json serverList(const std::string& host, int port) {
              "대회에 도전해 보세요!"}};
 }
 
-// A fault in somebody's game, as one line of plain text.
+// Logs a fault that a client reports, as one line of plain text.
 Reply printReport(const std::string& asked) {
     std::string line = "player " + valueOf("player_id", asked) + ": " + valueOf("log", asked);
     line.resize(std::min(line.size(), maxLogLine));
@@ -93,7 +93,8 @@ json pay(World& game, const std::string& asked) {
     return {{"ret", receipt->booked ? 0 : 1}, {"msg", game.say(receipt->message)}};
 }
 
-// Whether this device may go on with its account. With the code of another device's restaurant, that one comes here.
+// Whether this device may go on with its account. If the device sends a transfer code, lets it take over the restaurant
+// that the code belongs to.
 json checkDevice(World& game, const std::string& asked) {
     if (asked.find("&inherit_code=") == asked.npos) return {{"ret", 0}};
     const auto moved = moveRestaurant(game, valueOf("inherit_code", asked), valueOf("machine_info", asked));
@@ -102,7 +103,7 @@ json checkDevice(World& game, const std::string& asked) {
     return {{"ret", 0}, {"server_id", moved->server_id}, {"user_id", moved->user_id}, {"replaces", moved->replaces}};
 }
 
-// One switch for all restaurants of an account.
+// Tells or sets whether a player wants notifications. There is one switch for all restaurants of an account.
 json push(World& game, const std::string& asked) {
     const std::vector<int> players = game.players.ofUser(valueOf("RegUserID", asked));
     if (players.empty()) return {{"Message", "no such user"}};
@@ -115,7 +116,8 @@ json push(World& game, const std::string& asked) {
     return {{"PushAllowed", isOff ? "false" : "true"}, {"PushKey", "local"}, {"Country", "KR"}, {"Language", "ko"}};
 }
 
-// A file of updates, or the rest of it for who has fetched a part. Nothing if there is none of that name.
+// A file from the folder of updates, or the rest of it for a client that has already fetched a part. Nothing if there
+// is no file of that name.
 std::optional<Reply> updateFile(const std::filesystem::path& folder, const std::string& path,
                                 const std::string& range) {
     constexpr std::string_view place = "/update/";
@@ -133,7 +135,7 @@ std::optional<Reply> updateFile(const std::filesystem::path& folder, const std::
         std::sscanf(range.c_str(), "bytes=%lld%n-%n%lld%n", &from, &read, &read, &last, &read);
         if (from < 0) from = std::max(size + from, 0ll);  // "bytes=-9" are the last nine
         last = std::min(last, size - 1);
-        // A game asks for the rest of a file, never for several parts of it.
+        // Clients ask for the rest of a file, never for several parts of it.
         if (read != std::ssize(range) || from > last) return Reply{.status = 416};
         reply.status = 206;
         reply.fields = engine::formatted("Content-Range: bytes {}-{}/{}\r\n", from, last, size);
@@ -158,9 +160,9 @@ struct HttpServices::Running {
         const std::string path = decoded(request.target.substr(0, end));
         std::string asked = request.target.substr(end) + '&' + request.body;
         asked.front() = '&';
-        std::ranges::replace(asked, '+', ' ');  // so blanks are written there, but not in a path
+        std::ranges::replace(asked, '+', ' ');  // a blank in a query or a form, but not in a path
         try {
-            // Files go before the answers of this program.
+            // Files take precedence over the built-in answers.
             if (auto file = updateFile(updates, path, request.range)) return std::move(*file);
             if (auto file = activityFile(game, path)) return std::move(*file);
             const auto page = pages.find(path);
@@ -174,12 +176,12 @@ struct HttpServices::Running {
     World& game;
     const std::filesystem::path updates;
     std::map<std::string, Page> pages{};
-    std::optional<HttpListener> listener{};  // the last to come and the first to go
+    std::optional<HttpListener> listener{};  // created last and destroyed first, as it uses the others
 };
 
 HttpServices::HttpServices(World& game, const Settings& settings)
     : running(std::make_unique<Running>(game, settings.update)) {
-    // The first update may come while it runs.
+    // The folder must exist before the first update, which may be published while the server runs.
     if (!settings.update.empty()) std::filesystem::create_directories(settings.update);
     auto& pages = running->pages;
     // The manifest the client ships with: the same version, so there is nothing to update.
@@ -200,10 +202,10 @@ HttpServices::HttpServices(World& game, const Settings& settings)
     pages["/log"] = printReport;
     pages["/install_log"] = [](const std::string&) { return Reply(); };
 
-    // Who gets no answer may ask again.
+    // Answers on the game's own thread. If that fails, the client gets a 503 and may ask again.
     const auto inGame = [&](json (*question)(World&, const std::string&)) {
         return [&game, inGame = settings.inGame, question](const std::string& asked) -> Reply {
-            const auto answer = std::make_shared<json>();  // a game that is late may write it yet
+            const auto answer = std::make_shared<json>();  // shared, as a game that is late may still write to it
             const auto work = [=, &game] { *answer = question(game, asked); };
             return inGame(work) && !answer->is_null() ? jsonPage(answer->dump()) : Reply{.status = 503};
         };

@@ -19,7 +19,7 @@ namespace {
 constexpr std::size_t longestHead = 16 << 10, longestBody = 1 << 20, piece = 64 << 10;
 constexpr std::size_t mostConnections = 256;
 constexpr int answeringThreads = 4;
-// A game sends its request a frame after it has connected, and its first frame can take seconds.
+// A client sends its request one frame after it has connected, and its first frame can take seconds.
 constexpr auto timeToAsk = std::chrono::seconds(15);
 constexpr std::size_t slowestReader = 10'000;  // bytes a second
 
@@ -55,7 +55,7 @@ struct HttpListener::Network {
 
     void accept() {
         acceptor.async_accept([this](Error error, tcp::socket socket) {
-            if (error) return acceptLater();  // out of sockets, as a rule
+            if (error) return acceptLater();  // usually because there are no sockets left
             makeRoom();
             const auto connection = std::make_shared<Connection>(std::move(socket));
             connections.push_back(connection);
@@ -70,12 +70,12 @@ struct HttpListener::Network {
         });
     }
 
-    // The first of those who have not asked yet goes.
+    // If there are too many connections, closes the oldest that hasn't sent its request yet, or else the oldest of all.
     void makeRoom() {
         std::erase_if(connections, [](const auto& connection) { return connection.expired(); });
         if (connections.size() < mostConnections) return;
         auto idle = std::ranges::find_if(connections, [](const auto& known) {
-            const Held connection = known.lock();  // a worker may have been the last to hold it
+            const Held connection = known.lock();  // null if a worker has just released it
             return !connection || !connection->hasAsked;
         });
         if (idle == connections.end()) idle = connections.begin();
@@ -86,7 +86,8 @@ struct HttpListener::Network {
         connections.erase(idle);
     }
 
-    // The parser bounds each line of a head, but not their number: so it gets none that does not fit the buffer.
+    // The parser limits the length of each header line, but not their number. So it gets the head only if all of it
+    // fits into the buffer.
     void read(const Held& connection) {
         connection->stream.expires_after(timeToAsk);
         asio::async_read_until(connection->stream, connection->buffer, "\r\n\r\n",
@@ -119,7 +120,7 @@ struct HttpListener::Network {
     }
 
     void work(const Held& connection) {
-        if (connection->isOver) return;  // it had to make room: so the queue is no longer than the list
+        if (connection->isOver) return;  // closed by makeRoom(), which thus also limits the queue of requests
         auto& request = connection->parser.get();
         connection->reply = answer({.target = std::string(request.target()),
                                     .body = std::move(request.body()),
@@ -153,7 +154,7 @@ struct HttpListener::Network {
     }
 
     const Answer answer;
-    std::vector<std::weak_ptr<Connection>> connections;  // the first comer first
+    std::vector<std::weak_ptr<Connection>> connections;  // the oldest first
     asio::io_context io;
     tcp::acceptor acceptor;
     asio::steady_timer pause{io};

@@ -6,8 +6,8 @@
 #include <memory>
 #include <string>
 
-// Takes HTTP requests from this machine's network, one a connection. Only a whole one costs a thread, so whoever keeps
-// silent, sends drop by drop or doesn't read holds up nobody else.
+// Takes HTTP requests from this machine only, one per connection. A request takes up a thread only once it is complete.
+// So a client that stays silent, sends drop by drop or doesn't read holds up nobody else.
 class HttpListener {
 public:
     struct Request {
@@ -17,11 +17,11 @@ public:
     };
     struct Reply {
         int status = 200;
-        std::string fields{};  // of the head, a line each
+        std::string fields{};  // more header lines, each with its line break
         std::string body{};
-        // It follows the body piece by piece: many may fetch a large one at once.
+        // Sent after the body, piece by piece, as many clients may fetch a large file at once.
         std::ifstream file{};
-        std::uint64_t rest = 0;  // of the file, from where it stands
+        std::uint64_t rest = 0;  // how many bytes of the file to send, from its current position
     };
     using Answer = std::function<Reply(const Request& request)>;  // called on several threads
     // Port 0 is any free one. Throws when the port is taken.

@@ -1,6 +1,7 @@
-// The cooking league: a theme a day, dishes before the judges, and in the evening the prizes.
+// The cooking league: a new theme every day, dishes for the judges, and prizes in the evening.
 //
-// A day's best try counts, and is paid by mail at 21:00. The client only shows; both link the formulas.
+// The best attempt of the day counts, and its prizes come by mail at 21:00. The client only displays results. Both
+// sides use the same formulas.
 #include "rules/formulas/League.h"
 
 #include <algorithm>
@@ -27,7 +28,7 @@ using Entry = save::League::Entry;
 // In Japan any recipe may go into any slot, and the judges look at the recipe instead of the taste.
 bool hasFreeSlots() { return servedEdition().leagueTakesAnyDish; }
 
-// The themes take turns. Nothing when there are none.
+// The theme of this day. The themes take turns. Null if there are none.
 const ThemeLeagueRow* themeOf(const Tables& tables, int day) {
     const auto& themes = tables.st_theme_league;
     return themes.empty() ? nullptr : &themes.begin()[day % std::ssize(themes)];
@@ -40,7 +41,8 @@ void judge(const Tables& tables, const ThemeLeagueRow& theme, const wire::FoodDa
     entry.set_stars(entry.stars() + verdict.stars);
 }
 
-// Neighbours who are far enough bring what they have of the theme's recipes.
+// Enters the neighbours, who are made-up players, if their restaurants are large enough for the league. They serve the
+// dishes that they have of the theme's recipes.
 void enterNeighbours(Transaction& transaction, const ThemeLeagueRow& theme, save::League& contest) {
     const auto slots = league::slotRecipes(theme);
     for (const int id : neighbours(transaction)) {
@@ -97,10 +99,10 @@ wire::SGetThemeLeagueInfo getInfo(Visit& visit, const wire::CGetThemeLeagueInfo&
     return stateOf<wire::SGetThemeLeagueInfo>(visit);
 }
 
-// The client asks only at the login.
+// Sends the theme of the new day, as the client asks for it only at the login.
 void announceTheme(Visit& visit, const happened::NewDay&) { visit.push(stateOf<wire::SGetThemeLeagueInfo>(visit)); }
 
-// It opens a little early, for a client whose clock is ahead, and closes on the stroke.
+// The league opens a little early, for clients whose clock is ahead, and closes exactly on time.
 bool isOpen(const World& game) {
     const auto isOpenAt = [&](std::int64_t time) { return league::isOpenAt(hourOfDay(game, time)); };
     return isOpenAt(game.now()) || isOpenAt(game.now() + World::early);
@@ -126,7 +128,7 @@ Entry judgeAll(const Visit& visit, const ThemeLeagueRow& theme, const wire::CThe
     return entry;
 }
 
-// Who was overtaken and is in the game reads his new place at once.
+// Sends players who were overtaken their new place, if they are in the game.
 void tellOvertaken(Visit& visit, const Standings& before, const Standings& after) {
     for (const auto& [id, score, reached] : before) {
         if (id == visit.player_id || !visit.game.session(id) || placeOf(before, id) == placeOf(after, id)) continue;
@@ -135,7 +137,7 @@ void tellOvertaken(Visit& visit, const Standings& before, const Standings& after
     }
 }
 
-// A worse try costs nothing: the day's best score counts, and its most stars.
+// Has the player's dishes judged. A worse try costs nothing: his best score and his most stars of the day count.
 wire::SThemeLeagueSubmit submit(Visit& visit, const wire::CThemeLeagueSubmit& request) {
     const auto* theme = themeOf(visit.game.tables, visit.game.today());
     if (visit.player.restaurant().level() < league::ctOpenLevel) throw Refused{wire::LEVEL_TOO_LOW};
@@ -158,7 +160,8 @@ wire::SThemeLeagueSubmit submit(Visit& visit, const wire::CThemeLeagueSubmit& re
 
 // ---- the evening ----
 
-// The last band that the figure reaches: Japan's stars go beyond the highest.
+// Mails the reward for a place or a number of stars. It is that of the last band whose lower limit `figure` reaches.
+// Upper limits don't matter, as Japan's stars go beyond the highest.
 void award(Visit& visit, int figure, bool (*isBand)(const LeagueRewardRow&), int LeagueRewardRow::* from) {
     const LeagueRewardRow* earned = nullptr;
     for (const auto& band : visit.game.tables.st_league_reward) {

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Turns experience into levels, as long as there is a next one.
+// Adds experience, and turns it into levels as long as there is a next one. Returns whether the level has risen.
 template <class Record, class Levels, class Row>
 bool levelUp(Record& record, const Levels& levels, int Row::* needed, std::int64_t amount) {
     const int before = record.level();

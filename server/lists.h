@@ -8,7 +8,7 @@ void eraseIf(List& list, Test test) {
     list.erase(std::remove_if(list.begin(), list.end(), test), list.end());
 }
 
-// The entry of such a list that has the key, which is added when there is none yet.
+// Returns the entry with this key from a list in a message or saved record. Adds the entry if there is none yet.
 template <class List, class Entry, class Key>
 Entry& entryFor(List& list, Key key, Key (Entry::*keyOf)() const, void (Entry::*setKey)(Key)) {
     if (const auto found = std::ranges::find(list, key, keyOf); found != list.end()) return *found;

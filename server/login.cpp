@@ -16,7 +16,7 @@ namespace {
 
 constexpr std::size_t longestId = 128;  // bytes
 
-// The game's own letters are nobody's.
+// Whether the game's own letters are signed with this name, so that no player may have it.
 bool signsLetters(const World& game, std::string name) {
     std::string sender = game.say(Letter{}.sender);
     for (std::string* each : {&name, &sender}) std::erase(*each, ' ');
@@ -30,22 +30,23 @@ void requireFreeName(const World& game, const std::string& name) {
     if (game.players.named(name) || signsLetters(game, name)) throw Refused{wire::NAME_TAKEN};
 }
 
-// A connection is in the game for one player, once.
+// A connection can enter the game only once, and for one player.
 void requireNewcomer(const Visit& visit) {
     if (visit.session) throw BadMessage("a second session on one connection");
 }
 
-// Called once more when the account leads to a restaurant: from then on it belongs to whoever has opened or bound that.
+// Refuses a store's account that neither the token nor the device proves. Called again once the account leads to a
+// restaurant, as the server stores only then which token and device prove it from now on.
 void requireProof(Players& players, const Account& account, const std::string& token) {
     if (!account.isGuest() && !players.prove(account, token)) throw Refused{wire::LOGIN_FAILED};
 }
 
 struct NewcomersLimit {
-    std::int64_t taken_until = 0;  // each newcomer takes a minute
+    std::int64_t taken_until = 0;  // Unix seconds; each new player moves it on by a minute
 };
 
-// Friends never meet this, not even sixty at once, and a script can't fill the disk. All may come by one address, so it
-// is a limit of the server as a whole.
+// Keeps a script from filling the disk with new players. Friends never reach the limit, not even sixty at once. The
+// limit is for the server as a whole, as all players may come from one address.
 void limitNewcomers(World& game) {
     constexpr int pause = 60, most = 60 * pause;
     std::int64_t& taken = game.passing<NewcomersLimit>().taken_until;
@@ -59,7 +60,7 @@ wire::SLogin enterGame(Visit& visit, int player_id) {
     visit.game.storedSessions.begin(player_id, secret, visit.game.now());
     Visit& arrival = visit.other(player_id);
     if (arrival.session) arrival.player.set_seen_at(arrival.session->heard_at);
-    arrival.session = nullptr;  // an earlier one is over, and the new one asks for all it needs
+    arrival.session = nullptr;  // an earlier session is over, and the new client asks for all it needs
     arrival.peer = nullptr;
     World::greetDay(arrival);
     arrival.tell(happened::LoggedIn{});
@@ -79,7 +80,7 @@ wire::SLogin enterGame(Visit& visit, int player_id) {
 
 wire::SLogin login(Visit& visit, const wire::CLogin& request) {
     requireNewcomer(visit);
-    visit.peer->account = {};  // a login that is refused must not leave one to make a player for
+    visit.peer->account = {};  // a refused login must leave no account for createPlayer()
     if (!request.edition().empty() && request.edition() != servedEdition().name) throw Refused{wire::OTHER_EDITION};
     if (request.user_id().size() > longestId || request.machine_info().size() > longestId)
         throw Refused{wire::BAD_REQUEST};
@@ -88,7 +89,7 @@ wire::SLogin login(Visit& visit, const wire::CLogin& request) {
     const bool guest = account.isGuest();
     if (account.machine_info == GuestKey::common) {
         if (guest) throw Refused{wire::BAD_REQUEST};
-        account.machine_info.clear();  // proves nothing
+        account.machine_info.clear();  // proves nothing, as every device had this key
     }
     requireProof(players, account, request.token());
     if (guest && account.machine_info.starts_with(GuestKey::heirMark)) players.inherit(account);
@@ -142,7 +143,7 @@ wire::SHeartBeat heartBeat(Visit& visit, const wire::CHeartBeat& request) {
     return reply;
 }
 
-// Another device has come in while this one was away, which hears of it now.
+// Tells a device that another one has logged in to the restaurant while it was away.
 wire::SReconnect putOut(Visit& visit) {
     wire::SKickOff kick;
     kick.set_reason(wire::LOGGED_IN_ELSEWHERE);
@@ -152,7 +153,7 @@ wire::SReconnect putOut(Visit& visit) {
     return reply;
 }
 
-// The session goes on where it was: what the client missed is sent again after this reply, values and all.
+// Resumes the session where it was. Messages that the client has missed are sent again, unchanged, after this reply.
 wire::SReconnect reconnect(Visit& visit, const wire::CReconnect& request) {
     requireNewcomer(visit);
     Session* session = visit.game.session(request.player_id());
@@ -167,7 +168,8 @@ wire::SReconnect reconnect(Visit& visit, const wire::CReconnect& request) {
 }
 
 wire::SGuestBind guestBind(Visit& visit, const wire::CGuestBind& request) {
-    // An answer may have been lost, and the store gives a new token at each start: the guest's device vouches for it.
+    // The client may be asking again because a reply was lost, and the store gives a new token at each start. So the
+    // guest's device vouches for the account as well.
     const Account store{0, request.platform(), request.user_id(), visit.game.players.deviceOf(visit.player_id)};
     if (store.isGuest() || store.user_id.size() > longestId) throw Refused{wire::BAD_REQUEST};
     requireProof(visit.game.players, store, request.token());

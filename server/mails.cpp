@@ -24,8 +24,8 @@ void welcome(Visit& visit, const happened::PlayerCreated&) {
               "다 읽은 편지는 아래 단추로 한 번에 지울 수 있어요. 선물이 든 편지는 30일, 나머지는 7일 동안 보관해요."});
 }
 
-// Who is in the game still sees them, and may want to delete them. A gift goes only where its room is needed: the clock
-// may be wrong.
+// Removes expired letters, but never while the player is in the game: he still sees them, and may want to delete them.
+// Letters with unclaimed gifts go only if there are more than `room` of them, as the server's clock may be wrong.
 void dropOldMails(Visit& visit, const happened::LoggedIn& = {}) {
     constexpr int room = 100;
     const auto isGift = [](const wire::MailInfo& mail) {
@@ -38,7 +38,7 @@ void dropOldMails(Visit& visit, const happened::LoggedIn& = {}) {
     });
 }
 
-// What can be claimed stands first, then the rest, each with the newest first.
+// Letters with something to claim come first, then all others, with the newest first in both groups.
 wire::SMailList mailList(Visit& visit, const wire::CMailList& = {}) {
     const auto& mails = visit.saved<save::Mailbox>().mails();
     wire::SMailList reply;
@@ -68,19 +68,19 @@ bool hasRoomForAny(const Visit& visit, const wire::MailInfo& mail) {
     });
 }
 
-// What is claimed already is left out, so that no reward is paid twice.
+// Claims the rewards of letters. Skips letters that were claimed before, so that no reward is paid twice.
 wire::SGetMailReward getMailReward(Visit& visit, const wire::CGetMailReward& request) {
     wire::SGetMailReward reply;
     auto refusal = wire::ALREADY_DONE;
     auto& mails = *visit.saved<save::Mailbox>().mutable_mails();
-    for (int index = 0, count = mails.size(); index < count; ++index) {  // what does not fit is added behind them
+    for (int index = 0, count = mails.size(); index < count; ++index) {  // not the letters added for what doesn't fit
         if (std::ranges::count(request.mail_ids(), mails[index].mail_id()) == 0) continue;
         if (!mails::isToClaim(mails[index].status(), mails[index].rewards_size() > 0)) continue;
         if (!hasRoomForAny(visit, mails[index])) {
             refusal = wire::PURSE_FULL;
             continue;
         }
-        mails[index].set_status(mails::claimed);  // first, so that what does not fit goes into another one
+        mails[index].set_status(mails::claimed);  // first, so that what doesn't fit goes into another letter
         for (const auto& gift : mails[index].rewards()) grant(visit, gift);
         reply.add_mail_ids(mails[index].mail_id());
     }
@@ -100,7 +100,8 @@ wire::SDelMails delMails(Visit& visit, const wire::CDelMails& request) {
     return reply;
 }
 
-// The day changes a little early. What that brings is a letter of the new day, and dated so.
+// The game's new day begins a little before midnight (World::early). Letters that it brings are dated midnight, so that
+// they show the date of the new day.
 std::int64_t timeOfLetters(const World& game) {
     const std::int64_t midnight = std::int64_t{game.today()} * secondsADay - game.settings.zone * secondsAnHour;
     return std::max(game.now(), midnight);

@@ -16,7 +16,8 @@ struct Letter {
 
 // Puts a letter into the mailbox of the visit's player, who hears of it at once when in the game.
 void sendMail(Visit& visit, const Letter& letter);
-// For prizes that nobody has claimed: equal ones are added up, and no letter holds more than it shows well.
+// Sends prizes that the player has earned but not claimed. Equal ones are added up, and no letter holds more than it
+// shows well.
 void sendPrizes(Visit& visit, const Letter& letter);
-// What the purse has no room for waits in one letter, which grows until it is claimed.
+// Puts what the purse has no room for into one letter, which grows until it is claimed.
 void keepInMail(Visit& visit, const wire::RewardItemData& rest);

@@ -44,7 +44,7 @@ int number(std::string_view option, std::string_view text, int smallest, int lar
     return value;
 }
 
-// Takes the ports of the last start wherever it can: other players know the address, and a game that has lost its
+// Uses the ports of the last start if they are free: other players know the address, and a client that has lost the
 // server looks for it there.
 std::unique_ptr<Server> open(const Server::Settings& settings) {
     const auto notes = settings.data / "ports";
@@ -52,15 +52,17 @@ std::unique_ptr<Server> open(const Server::Settings& settings) {
     std::unique_ptr<Server> server;
     if (settings.port == 0 && settings.http_port == 0 && std::ifstream(notes) >> before.port >> before.http_port) try {
             server = std::make_unique<Server>(before);
-        } catch (const std::exception&) {  // they are taken, or the next try says what is wrong
+        } catch (const std::exception&) {  // the ports are taken, or the next try reports what is wrong
         }
     if (!server) server = std::make_unique<Server>(settings);
+    // The file isn't written again while the ports stay the same, as a full disk would leave it empty.
     if (!exists(notes) || server->port() != before.port || server->httpPort() != before.http_port)
-        std::ofstream(notes) << server->port() << ' ' << server->httpPort() << '\n';  // a full disk would empty it
+        std::ofstream(notes) << server->port() << ' ' << server->httpPort() << '\n';
     return server;
 }
 
-// Throws, naming the place, for what would keep the server from starting, or be left out.
+// Throws if a file of the project would keep the server from starting, or would be ignored by it. The error names the
+// place.
 void requireReadable(const std::filesystem::path& root) {
     for (const char* part : {"res", "server/activity"}) {
         for (const auto& entry : std::filesystem::recursive_directory_iterator(root / part)) {
@@ -124,9 +126,9 @@ int main(int count, char** arguments) try {
         return 0;
     }
     if (settings.update.empty()) settings.update = settings.data / "update";
-    google::protobuf::SetLogHandler(nullptr);  // the game says itself what is wrong with a message
+    google::protobuf::SetLogHandler(nullptr);  // the server itself reports what is wrong with a message
     umask(077);                                // accounts are nobody else's business
-    std::signal(SIGPIPE, SIG_IGN);             // who reads its lines may end before it
+    std::signal(SIGPIPE, SIG_IGN);             // the program that reads its output may end first
     const auto server = open(settings);
     if (print_port) std::cout << server->port() << ' ' << server->httpPort() << std::endl;
     server->run();

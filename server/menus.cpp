@@ -9,7 +9,7 @@
 
 namespace {
 
-// The place on the menu of any dish of this recipe.
+// Finds the entry of this recipe on the menu, whichever of its dishes is on sale.
 auto findOnMenu(save::Player& player, int menu_id) {
     auto& menu = *player.mutable_menu();
     return std::find_if(menu.begin(), menu.end(), [=](const auto& entry) { return entry.menu_id() == menu_id; });
@@ -26,14 +26,14 @@ void checkPrice(const Tables& tables, const wire::MainMenu& entry) {
         throw Refused{wire::BAD_REQUEST};
 }
 
-// A recipe is on the menu once: another dish of it, or another price, takes its place.
+// Each recipe is on the menu only once: another dish of it, or another price, replaces the entry.
 wire::SAddMainMenu addMainMenu(Visit& visit, const wire::CAddMainMenu& request) {
     wire::MainMenu added = request.main_menu();
     const auto* dish = findDish(visit.player, added.menu_id(), added.gird_id());
     if (!dish) throw Refused{wire::NOT_OWNED};
     checkMaterials(visit, *dish);
     checkPrice(visit.game.tables, added);
-    added.set_sale_gold(added.sale_gold());  // 0 is a price too
+    added.set_sale_gold(added.sale_gold());  // marks the field as set: 0 is a price, too
 
     wire::SAddMainMenu reply;
     auto& menu = *visit.player.mutable_menu();
@@ -73,7 +73,8 @@ wire::SSetMainMenuSale setMainMenuSale(Visit& visit, const wire::CSetMainMenuSal
     return reply;
 }
 
-// Asked for by nobody, the menu tells the client of new prices.
+// Sets each price on the menu to what `priceOf` returns. If any has changed, the client gets the whole menu without
+// having asked for it.
 void reprice(Visit& visit, const std::function<int(const wire::MainMenu&)>& priceOf) {
     bool isChanged = false;
     for (auto& entry : *visit.player.mutable_menu()) {
@@ -121,7 +122,8 @@ void followDish(Visit& visit, int menu_id, chapters::Offer before) {
     });
 }
 
-// What was on offer at the usual price stays so. A price of the owner's own comes down only where nobody can pay it.
+// A dish at the recommended price gets the price that the new chapter recommends. A price that the player has chosen
+// himself is lowered only if not even the richest guest there can pay it.
 void followPurses(Visit& visit, const ChapterRow& before) {
     const Tables& tables = visit.game.tables;
     const ChapterRow& now = tables.st_chapter.at(visit.player.restaurant().chapter_id());

@@ -6,17 +6,18 @@
 
 struct Visit;
 
-// A dish has come or gone, or has another price.
+// An event (see server/happened.h): a dish has joined or left the menu, or has another price.
 struct MenuChanged {};
 
-// What a dish is offered at in this street.
+// The grade of a dish, and the price recommended for it in this chapter.
 chapters::Offer offerOf(const Tables& tables, const ChapterRow& chapter, const wire::FoodData& dish);
-// The same for the recipe's dish on the menu; grade 0 if there is none.
+// Like offerOf(), but for the recipe's dish on the menu. Grade 0 if there is none.
 chapters::Offer offerOnMenu(const Tables& tables, const save::Player& player, int menu_id);
-// What dishes of its grade are worth, whoever comes by; 0 without a dish.
+// What the dish in this slot is worth by its grade, whatever the guests can pay; 0 if there is no dish.
 int worthOf(const Visit& visit, int menu_id, int gird_id);
 
-// The recipe's dish on the menu was offered so before it changed.
+// Adapts the price on the menu after the recipe's dish there has changed. `before` is what offerOnMenu() returned
+// before the change.
 void followDish(Visit& visit, int menu_id, chapters::Offer before);
-// The owner has come from that chapter, whose guests had other purses.
+// Adapts the prices on the menu after the player has left the chapter `before`, whose guests could pay more or less.
 void followPurses(Visit& visit, const ChapterRow& before);

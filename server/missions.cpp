@@ -1,4 +1,4 @@
-// Missions. They count what the other domains tell.
+// Missions. They count the events that the other domains tell.
 #include "server/missions.h"
 
 #include <algorithm>
@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr int morningSideMissions = 2;  // the others come out of stories
+constexpr int morningSideMissions = 2;  // the others of the day come from guests' stories
 
 using missions::Condition, missions::target;
 using enum missions::Condition;
@@ -29,7 +29,8 @@ std::int64_t furnitureOfLevel(const Tables& tables, const save::Player& player, 
     });
 }
 
-// How far a mission is that asks for a state of things; nothing for one that counts what is done.
+// The progress of a mission that asks for something the player has or has reached; nothing for a mission that counts
+// what he does.
 std::optional<std::int64_t> reached(const Tables& tables, const save::Player& player, const MissionRow& row) {
     const auto parameter = row.param1;
     switch (row.type_id) {
@@ -73,14 +74,15 @@ wire::MissionStateData newMission(const World& game, const save::Player& player,
     return mission;
 }
 
-// A side mission that was not finished in its time.
+// Whether this is a side mission that was not finished in time.
 bool hasRunOut(const World& game, const wire::MissionStateData& mission) {
     const auto* row = game.tables.st_mission.find(mission.mission_id());
     return row && row->mission_type == MISSION_TYPE_LINE && row->limit_time > 0 && !mission.is_finsh() &&
            missions::secondsLeft(mission.begin_time(), row->limit_time, game.now()) == 0;
 }
 
-// What was earned in one and not claimed comes by mail, but for a contest's points: that is over, too.
+// Removes the missions that pass the test, and mails their unclaimed rewards. A contest's points are left out, as the
+// contest is over, too.
 template <class Test>
 void dropWhere(Visit& visit, Test test) {
     Letter letter{"미션 선물을 두고 가셨어요", "다 해 놓고 안 받으신 선물을 챙겨 두었어요. 잊지 말고 꺼내 가세요!"};
@@ -100,7 +102,7 @@ wire::MissionStateData& renew(Visit& visit, const MissionRow& row) {
     return *visit.saved<save::Missions>().add_missions() = newMission(visit.game, visit.player, row);
 }
 
-// Those that the player is not at, and has no reward of waiting.
+// The side missions that can be given: the player isn't doing them now, and has no reward of theirs waiting.
 std::vector<const MissionRow*> freeSideMissions(Visit& visit) {
     const auto& held = visit.saved<save::Missions>().missions();
     std::vector<const MissionRow*> free;
@@ -112,7 +114,8 @@ std::vector<const MissionRow*> freeSideMissions(Visit& visit) {
     return free;
 }
 
-// Day by day they take turns.
+// Picks the side mission `mission_id`, or with 0 any that can be given; these take turns from day to day. Null if none
+// can be given, or if the player has already had MaxLineMissionDay of them today.
 const MissionRow* takeSideMission(Visit& visit, int mission_id = 0) {
     auto& saved = visit.saved<save::Missions>();
     auto free = freeSideMissions(visit);
@@ -122,8 +125,9 @@ const MissionRow* takeSideMission(Visit& visit, int mission_id = 0) {
     return free[std::size_t(saved.day() + saved.side_missions()) % free.size()];
 }
 
-// Moves on the open missions. `step` says how far one is now, given its row and how far it was, or nothing if that
-// follows from how things stand. An update may have changed what a mission asks for: who is done with it stays so.
+// Updates the progress of the open missions. `step` takes a mission's row and its progress so far, and returns the new
+// progress. If it returns nothing, reached() decides, or else the progress stays the same. An update of the game may
+// have changed what a mission asks for, but a finished one stays finished.
 template <class Step>
 void advance(Visit& visit, Step step) {
     wire::SMissionChange changes;
@@ -162,15 +166,16 @@ wire::SGetMission getMission(Visit& visit, const wire::CGetMission& request) {
     return listOf(visit, request.mission_class());
 }
 
-// What was earned in one that comes again is mailed when its time is over, and the next round has it anew.
+// Why a mission's reward can't be claimed. A mission that comes again may have begun its next round since the client
+// saw it finished, and its reward was mailed. For any other mission, the reason is `usual`.
 wire::error_message refusalOf(const World& game, int mission_id, wire::error_message usual) {
     const auto* row = game.tables.st_mission.find(mission_id);
     const auto comesAgain = {MISSION_TYPE_EVERY, MISSION_TYPE_WEEK, MISSION_TYPE_LIMIT};
     return row && std::ranges::count(comesAgain, row->mission_type) ? wire::PRIZE_MAILED : usual;
 }
 
-// Main missions and achievements come one after the other, each once, and stay. An update may bring more of them, also
-// for those who are past the place.
+// Starts the main missions and achievements whose turn has come. Each comes once, after the one before it was claimed,
+// and stays. An update of the game may insert more of them, which players who are past that place get, too.
 void openLastingMissions(Visit& visit, const happened::LoggedIn& = {}) {
     std::set<std::int64_t> held, claimed;
     for (const auto& mission : visit.saved<save::Missions>().missions()) {
@@ -207,7 +212,6 @@ wire::SGiveMission giveMission(Visit& visit, const wire::CGiveMission& request) 
     return reply;
 }
 
-// Adds the missions of the day and the week.
 void renewMissions(Visit& visit, const happened::NewDay& day) {
     auto& saved = visit.saved<save::Missions>();
     const int today = day.today;
@@ -217,7 +221,8 @@ void renewMissions(Visit& visit, const happened::NewDay& day) {
 
     const auto renewed = [&](std::int64_t mission_class) {
         if (mission_class == MISSION_TYPE_EVERY) return true;
-        // Limited ones come with their activity. No screen lists those of the first week: their dot would never go out.
+        // Limited missions come with their activity. Those of a player's first week are never given: no screen lists
+        // them, so their red dot would never go out.
         return mission_class == MISSION_TYPE_WEEK && new_week;
     };
     dropWhere(visit, [&](const auto& mission) {
@@ -235,7 +240,7 @@ void renewMissions(Visit& visit, const happened::NewDay& day) {
     if (day.before) visit.push(listOf(visit, MISSION_TYPE_LINE));  // the one list that the client doesn't ask for again
 }
 
-// Something was done so many times. The parameter is the mission's param1.
+// Adds `times` to the missions with this condition whose param1 is `parameter`.
 void countMission(Visit& visit, Condition condition, std::int64_t times, int parameter = 0) {
     advance(visit, [=](const MissionRow& row, std::int64_t before) {
         const bool counts = row.type_id == condition && row.param1 == parameter;
@@ -243,7 +248,7 @@ void countMission(Visit& visit, Condition condition, std::int64_t times, int par
     });
 }
 
-// Moves on the missions that ask for a state of things.
+// Updates the missions that ask for something the player has or has reached.
 void checkMissions(Visit& visit, const happened::Changed&) {
     advance(visit, [](const auto&...) { return std::optional<std::int64_t>(); });
 }

@@ -4,18 +4,20 @@
 
 struct Visit;
 
-// Gives the player a mission of st_mission anew: those of an activity, of a season.
+// Gives the player a mission of st_mission, from its beginning even if he has it already. For the missions of
+// activities and seasons.
 void startMission(Visit& visit, int mission_id);
-// For a mission whose condition another domain decides.
+// Finishes a mission whose condition another domain checks.
 void finishMission(Visit& visit, int mission_id);
 // Takes away all missions of a class. The client learns of it when it asks for the list. As with every mission that
 // goes, what can still be claimed comes by mail.
 void dropMissions(Visit& visit, int mission_class);
-// The same for one whose time is over. A finished one can still be claimed.
+// Takes away a mission whose time is over, unless it is finished: then it can still be claimed.
 void dropUnfinishedMission(Visit& visit, int mission_id);
 
-// The recipes of which an open mission wants a dish on the menu.
+// The recipes that open missions want to see on the menu.
 std::vector<int> recipesAskedFor(Visit& visit);
 
-// This side mission, or with 0 one that the player doesn't have; none when the day's have all been given.
+// Gives the player this side mission, or with 0 one that he doesn't have. Does nothing if he has already had as many
+// today as a day allows.
 void giveSideMission(Visit& visit, int mission_id = 0);

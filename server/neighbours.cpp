@@ -60,7 +60,7 @@ void grow(const Tables& tables, save::Player& player, const Neighbour& who) {
     }
 }
 
-// Each neighbour begins at another place of a table.
+// The rows of a table, beginning at a different one for each neighbour.
 template <class Table>
 auto fromOwnPlace(const Table& table, const Neighbour& who) {
     std::vector<decltype(&*table.begin())> rows;
@@ -69,7 +69,8 @@ auto fromOwnPlace(const Table& table, const Neighbour& who) {
     return rows;
 }
 
-// Every slot is filled, with pets of its job as long as there are any. The manager is as good as it takes to lead them.
+// Fills every staff slot, with pets that suit its job as long as there are any. The manager gets the level that it
+// needs to lead the others.
 void hire(Visit& visit, const Neighbour& who) {
     const Tables& tables = visit.game.tables;
     save::Player& player = visit.player;
@@ -159,7 +160,7 @@ private:
         return level;
     }
 
-    // Round after round a table for each size of team, the largest first, and another ornament.
+    // In each round, places one table for each size of party, the largest first, and one ornament.
     void placeTablesAndOrnaments() {
         const int largest =
             decorations::seatsForTeam(tables.st_chapter.at(player.restaurant().chapter_id()).customer_num_max);
@@ -173,7 +174,7 @@ private:
         }
     }
 
-    // At the first free spot, from the back wall on.
+    // Puts the piece on the first free spot, beginning at the back wall. False if there is none.
     bool place(const FurnitureRow& row, int direction) {
         decorations::Cells spot = cellsOf(row, 1, 1, direction);
         for (spot.m = 1; spot.m + spot.wide - 1 <= room; ++spot.m) {
@@ -194,7 +195,7 @@ private:
     save::Player& player;
     const Neighbour& who;
     const int room;                                                     // cells a side
-    std::vector<decorations::Cells> taken{{room + 1, room - 3, 1, 1}};  // at first by the door
+    std::vector<decorations::Cells> taken{{room + 1, room - 3, 1, 1}};  // at first only the door's cell
 };
 
 int moveIn(Transaction& transaction, const Neighbour& who) {
@@ -207,7 +208,7 @@ int moveIn(Transaction& transaction, const Neighbour& who) {
     writeMenu(game.tables, visit.player, who);
     Decorator(game.tables, visit.player, who).furnish();
     visit.player.set_seen_at(game.now());
-    game.players.store(visit.player);  // whoever asked may look at the stored players next
+    game.players.store(visit.player);  // the caller may look at the stored players next
     return visit.player_id;
 }
 

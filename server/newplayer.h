@@ -7,5 +7,5 @@
 class Transaction;
 struct Visit;
 
-// Makes a player with what all begin with. The guide through the first minutes counts on exactly this.
+// Creates a player with what everybody begins with. The tutorial relies on exactly this.
 Visit& newPlayer(Transaction& transaction, const std::string& name);

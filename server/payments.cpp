@@ -22,8 +22,8 @@ using DeliveredOrder = save::Purchases::Order;
 
 constexpr std::size_t longestOrderId = 256;  // bytes
 
-// The number of an order ends with the time at which it was made. One without, or with that of a wrong clock, counts as
-// made now.
+// How many seconds the order has waited for the store. Its id ends with the time at which it was made. An order without
+// a time, or with one from a wrong clock, counts as made now.
 std::int64_t waitOf(const World& game, const std::string& order_id) {
     const auto made = engine::parseNumber(std::string_view(order_id).substr(order_id.rfind('_') + 1));
     const double waited = static_cast<double>(game.now()) - made.value_or(0);
@@ -42,7 +42,7 @@ wire::PayData recordOf(Visit& visit, int product_id) {
     return record;
 }
 
-// The charge counts what was paid, in diamonds and without any bonus.
+// Adds to the player's charge, which counts the diamonds that he has paid for, without any bonus.
 void addCharge(Visit& visit, int diamonds) {
     auto& info = *visit.player.mutable_info();
     info.set_charge(info.charge() + diamonds);
@@ -66,13 +66,15 @@ void thankByMail(Visit& visit, const PayRow& product, int boughtBefore) {
                      rewardsOf(visit, visit.game.tables.constant("first_pay_reward"))});
 }
 
-// A game that is awake is heard of every ten seconds. One that sleeps behind the store's screen may never wake up.
+// Whether the client is running: it then sends something every ten seconds. A client that sleeps behind the store's
+// screen may never wake up.
 bool isAwake(const Visit& visit) {
     constexpr int longestSilence = 15;
     return visit.peer && visit.game.now() - visit.session->heard_at <= longestSilence;
 }
 
-// The store may confirm a payment when the game is long closed. Whoever comes back to a game that slept sees what came.
+// The store may confirm a payment long after the game was closed, so the next login brings a letter about it. A player
+// whose game only slept needs none: when he came back to it, he saw what had arrived.
 void tellWhoWasAway(Visit& visit, const happened::LoggedIn&) {
     for (DeliveredOrder& order : *visit.saved<save::Purchases>().mutable_orders()) {
         const std::int64_t since = order.unseen_since();
@@ -86,7 +88,8 @@ void tellWhoWasAway(Visit& visit, const happened::LoggedIn&) {
     }
 }
 
-// The diamonds travel in SPaySuccess alone, which comes last: the client tells from it how many were gained.
+// The client learns of the diamonds only from SPaySuccess, which comes last: from their new total, it works out how
+// many were gained.
 void deliver(Visit& visit, const PayRow& product, int boughtBefore, std::int64_t waited) {
     if (product.special_month > 0) {
         extendCard(visit, *visit.saved<save::Purchases>().mutable_month_card(), shops::monthCardDays,
@@ -118,8 +121,8 @@ std::optional<int> buyerOf(const World& game, const Order& order) {
     return buyer == players.end() ? std::nullopt : std::optional(*buyer);
 }
 
-// The product that each order has brought, to whomever: another restaurant may have taken its place on the buyer's
-// device before the store repeats the order.
+// The product of each order that was delivered so far, to any player. Looking at the buyer's orders isn't enough:
+// before the store repeats an order, another restaurant may have taken the place of his on the device.
 struct Delivered : std::unordered_map<std::string, int> {
     explicit Delivered(const Players& players) {
         for (const int player_id : players.ids()) {

@@ -8,7 +8,8 @@
 
 class World;
 
-// A store may take its time over a payment. After so many seconds it counts as made when it is confirmed.
+// Seconds that a store may take to confirm a payment. An order that seems to be older counts as made when it is
+// confirmed.
 inline constexpr std::int64_t longestConfirmation = secondsADay;
 
 // A purchase with money. It reaches the game from the pay server, not over the player's connection.
@@ -20,9 +21,10 @@ struct Order {
 };
 
 struct Receipt {
-    bool booked = false;  // now, or when the order first came
+    bool booked = false;  // whether the player got the product, now or when the order first came
     std::string message;  // for the player
 };
 
-// Gives the player the product, once an order. Nothing when the server failed: the order may be sent again.
+// Gives the player the product, but only once for each order. Returns nothing if the server failed: the order may be
+// sent again.
 std::optional<Receipt> bookOrder(World& game, const Order& order);

@@ -16,7 +16,7 @@ wire::SGetAllPets getAllPets(Visit& visit, const wire::CGetAllPets&) {
     return reply;
 }
 
-// Badges bring home a pet that can be had that way, once.
+// Trades badges for a pet. Only some pets can be had this way, and only if the player doesn't have them yet.
 wire::SPetExchange exchangePet(Visit& visit, const wire::CPetExchange& request) {
     const auto* row = visit.game.tables.st_pet.find(request.pet_id());
     if (!row || !row->open || findPet(visit.player, request.pet_id())) throw Refused{wire::BAD_REQUEST};

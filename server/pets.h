@@ -4,10 +4,10 @@
 #include "server/save.pb.h"
 #include "server/tables.h"
 
-// A pet as it comes to this player, content with the pay it expects.
+// A new pet for this player, fully loyal and with the pay it expects.
 wire::PetData newPet(const Tables& tables, const save::Player& owner, int pet_id);
-// Nothing for a pet that the player doesn't have.
+// Null if the player doesn't have the pet.
 const wire::PetData* findPet(const save::Player& player, int pet_id);
-// The same, to be changed; refuses the request for any other.
+// Like findPet(), but the pet can be changed. Refuses the request if the player doesn't have it.
 wire::PetData& ownPet(save::Player& player, int pet_id);
 int expectedPay(const Tables& tables, const wire::PetData& pet);

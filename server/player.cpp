@@ -1,4 +1,4 @@
-// The player's own record: progress in the guide, help screens.
+// The player's own record: progress in the tutorial, and rewards for reading help screens.
 #include <algorithm>
 #include <bit>
 
@@ -21,7 +21,7 @@ void givePetWithTreats(Visit& visit) {
     give(visit, tutorial::lessonTreat, tutorial::lessonTreats);
 }
 
-// The guide may report a step late or leave some out, but it never goes back.
+// The client may report a step of the tutorial late or leave some out, but the tutorial never goes back.
 wire::SSetGuide setGuide(Visit& visit, const wire::CSetGuide& request) {
     auto& info = *visit.player.mutable_info();
     const int before = info.guide();
@@ -33,7 +33,8 @@ wire::SSetGuide setGuide(Visit& visit, const wire::CSetGuide& request) {
     return {};
 }
 
-// Players from the time when only who stopped at the lesson got them. Treats that are eaten up stay on the list.
+// Earlier versions gave the pet and its treats only if the client reported the step `petLesson` itself. Players whose
+// client left it out get them now. Treats that are eaten up stay on the list, so nobody gets them twice.
 void makeUpForTreats(Visit& visit, const happened::LoggedIn&) {
     if (!servedEdition().hasLessons || visit.player.info().guide() < tutorial::petLesson) return;
     if (!std::ranges::count(visit.player.props(), tutorial::lessonTreat, &wire::PropItemData::prop_id))
@@ -41,7 +42,7 @@ void makeUpForTreats(Visit& visit, const happened::LoggedIn&) {
 }
 
 wire::SGetHelpReward getHelpReward(Visit& visit, const wire::CGetHelpReward& request) {
-    if (!servedEdition().hasHelpButtons) throw Refused{wire::NOT_OPEN};  // no other edition has help buttons
+    if (!servedEdition().hasHelpButtons) throw Refused{wire::NOT_OPEN};
     const auto screen = unsigned(request.help_id());
     auto& info = *visit.player.mutable_info();
     if (!std::has_single_bit(screen) || screen >= 1u << helpScreens) throw Refused{wire::NOT_FOUND};

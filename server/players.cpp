@@ -25,8 +25,8 @@ std::optional<int> firstId(const std::vector<Database::Row>& rows) {
     return idsIn(rows)[0];
 }
 
-// What is stored of an account's token, or of the key of its device. Empty when the login names none, and then it never
-// counts as a match: else all logins without a token would prove the same.
+// The digest that is stored of an account's token, or of its device's key. It is empty if the login names none, and
+// then never counts as a match: otherwise all logins without a token would prove the same.
 Blob proofOf(const std::string& user_id, const std::string& secret) {
     return {secret.empty() ? "" : digestOf(user_id + '\0' + secret)};
 }
@@ -59,7 +59,8 @@ std::optional<int> Players::find(Account& account) const {
 }
 
 std::string Players::newGuest(const Account& account) const {
-    // An id that once led somewhere here stays with that restaurant: purchases still name it.
+    // The device's id on another server, unless that id has ever led to a restaurant on this one: it then stays with
+    // that restaurant, as purchases still name it.
     const auto known = database.run(
         "SELECT user_id FROM accounts WHERE machine_info = ?1 AND ?1 <> '' AND way = 'open' "
         "AND user_id NOT IN (SELECT user_id FROM accounts WHERE server_id = ?2) LIMIT 1",
@@ -97,7 +98,8 @@ bool Players::prove(const Account& account, const std::string& token) {
                {account.platform, account.user_id})) {
         Database::Row known = claim;
         known.push_back(account.machine_info);
-        // The device that leads to the same restaurant as a guest's is that of whoever has bound it.
+        // A device also vouches for the store account if a guest's account on it leads to the same restaurant: its
+        // owner is the player who has bound that restaurant to the store account.
         const bool isVouchedFor =
             hasRow(database,
                    "SELECT 1 FROM proofs WHERE platform = ?1 AND user_id = ?2 "
@@ -144,7 +146,8 @@ bool Players::bind(int player_id, int platform, const std::string& user_id) {
                 "WHERE player_id = ?3 LIMIT 1 ON CONFLICT DO NOTHING RETURNING player_id",
                 {platform, user_id, player_id}))
         return false;
-    // The device goes on with the store's account on every server, so the guest's other restaurants come along.
+    // From now on, the device uses the store's account on every server, so the guest's restaurants on the other servers
+    // are bound as well.
     database.run(
         "INSERT INTO accounts SELECT other.server_id, ?1, ?2, '', other.player_id, 'open' "
         "FROM accounts AS own JOIN accounts AS other USING (machine_info) "
@@ -162,7 +165,7 @@ Account Players::move(int player_id, const std::string& machine_info) {
             "WHERE player_id = ? AND machine_info = ? AND way = 'noted'",
             {player_id, machine_info});
     };
-    // Whoever asks again, since the answer got lost, gets the same one.
+    // A device that asks again, because the answer got lost, gets the same account.
     if (noted().empty()) {
         database.run(
             "INSERT INTO accounts SELECT server_id, platform, ?, ?, player_id, 'noted' FROM accounts "
@@ -187,7 +190,8 @@ void Players::arrive(const Account& account) {
     const auto& player_id = noted.at(0)[0];
     database.run("UPDATE accounts SET way = 'closed' WHERE player_id = ? AND user_id <> ? AND user_id GLOB 'guest-*'",
                  {player_id, account.user_id});
-    // What was bought for the restaurant that gives way here goes to the one that takes its place.
+    // The new device may have had a restaurant here, which is given up. Purchases for it go to the restaurant that
+    // takes its place.
     database.run(
         "UPDATE accounts SET way = 'closed', player_id = ?1 WHERE server_id = ?2 AND machine_info = ?3 "
         "AND user_id <> ?4 AND way = 'open'",
@@ -224,7 +228,7 @@ save::Player Players::load(int player_id) const {
     if (rows.empty() || !player.ParseFromString(std::get<Blob>(rows[0][0]).bytes)) {
         throw std::runtime_error("player " + std::to_string(player_id) + " cannot be read");
     }
-    player.mutable_info()->set_name(std::get<std::string>(rows[0][1]));  // all that a new one has
+    player.mutable_info()->set_name(std::get<std::string>(rows[0][1]));  // a new player has nothing else yet
     player.mutable_info()->set_player_id(player_id);
     for (auto& pet : *player.mutable_pets()) pet.set_own_id(player_id);
     return player;

@@ -18,17 +18,18 @@ constexpr std::size_t muchChanged = 8 << 20;  // bytes
 constexpr auto copyAfter = std::chrono::hours(24);
 constexpr auto retryAfter = std::chrono::seconds(10);
 
-// Programs before this one have kept the players in a database file, with a copy of the day before.
+// Earlier versions kept the players in a database file, with a copy from the day before.
 constexpr const char* earlierFiles[] = {"players.db", "players-yesterday.db"};
 
-// An entry is this line, and then its bytes. The first one of a file is the copy, the others are changes.
+// The line with which each entry of a file begins; the entry's bytes follow. The first entry is a copy of the whole
+// database, the others are the changes since.
 std::string headOf(std::int64_t number, std::string_view bytes) {
     const std::string count = std::to_string(number);
     return count + ' ' + std::to_string(bytes.size()) + ' ' + hexOf(digestOf(count + digestOf(bytes))) + '\n';
 }
 
-// What can be read of a file: up to the change of this number, and whether that is all there is, or the disk or the
-// file's owner refuses the rest.
+// What can be read of a file: its entries, up to the change `number`. `isWhole`: the file holds nothing else.
+// `isRefused`: the rest can't be read, as the disk fails or the file belongs to another user.
 struct Content {
     std::int64_t number = 0;
     bool isWhole = false, isRefused = false;
@@ -58,7 +59,7 @@ Content read(const fs::path& file) {
     return content;
 }
 
-// Takes the place of what was there once all of it is on the disk.
+// Replaces the file, but only once all of the new one is on the disk.
 void replace(const fs::path& file, const std::string& head, const std::string& content) {
     const fs::path next = file.string() + ".new";
     std::ofstream stream(next, std::ios::binary);
@@ -77,7 +78,7 @@ bool takeOver(Database& players, const fs::path& file) try {
     if (!exists(file)) return false;
     Database earlier(file);
     earlier.run("BEGIN");
-    earlier.run("REINDEX");  // an index may be damaged alone
+    earlier.run("REINDEX");  // perhaps only an index is damaged
     earlier.run("COMMIT");
     earlier.run("SELECT 1 FROM accounts LIMIT 1");
     if (std::get<std::string>(earlier.run("PRAGMA integrity_check(1)")[0][0]) != "ok") return false;
@@ -125,7 +126,7 @@ void PlayersFile::takeUp() {
         const auto isThere = [&](const char* name) { return exists(folder / name); };
         const auto isTaken = [&](const char* name) { return takeOver(*this, folder / name); };
         if (!hasFiles && std::ranges::any_of(earlierFiles, isTaken)) return;
-        // Where a server has run, it has left the note of its ports (server/main.cpp).
+        // A server that has run in this folder has left a file with its ports there (server/main.cpp).
         if (hasFiles || std::ranges::any_of(earlierFiles, isThere) || isThere("ports"))
             throw std::runtime_error(
                 "all that the players had in " + folder.string() +
@@ -154,7 +155,7 @@ void PlayersFile::transaction(const std::function<void()>& work) {
 
 void PlayersFile::append(const std::string& changes) {
     const std::string entry = headOf(number + 1, changes) + changes;
-    std::vector<Twin*> untouched;  // keep() could not yet write the other one anew
+    std::vector<Twin*> untouched;  // only one if keep() couldn't rewrite the other yet
     for (Twin& twin : twins)
         if (twin.isUntouched()) untouched.push_back(&twin);
     const bool isTaken = std::ranges::all_of(untouched, [&](const Twin* twin) {
@@ -169,7 +170,7 @@ void PlayersFile::append(const std::string& changes) {
             fs::resize_file(twin->file, twin->left.size, error);
             if (!error) twin->left.changed = twin->found().changed;
         }
-        copiedAt = Clock::now() - copyAfter;  // it may be one of the files alone, and a new one helps
+        copiedAt = Clock::now() - copyAfter;  // makes keep() rewrite both, as perhaps only one refuses changes
         throw Unavailable(twins[0].file.string() + ": the disk does not take it");
     }
     for (Twin* twin : untouched) twin->left = {twin->left.size + entry.size(), twin->found().changed};

@@ -9,22 +9,22 @@
 
 // All that the players have
 //
-// It lives in memory, where nothing that becomes of a file can reach it. The disk has a copy of it and every change
-// since, in one file, and that file twice. So one of the two may be lost or damaged at any time, and nobody notices.
+// It lives in memory, where no damage to a file can reach it. The disk has a file with a copy of it and every change
+// since, and a twin of that file. So one of the two may be lost or damaged at any time, and the players lose nothing.
 //
-//   players.save, players-twin.save   the two
-//   *.damaged                         what was left of them where neither was whole
-//   players-version-6.db              as it was before a newer program changed its form: the older one opens it again
-//                                     as `players.db`, where there are no others
+//   players.save, players-twin.save   these two files
+//   *.damaged                         what was left of them when neither was whole
+//   players-version-6.db              a copy from before a newer program changed the tables. The older program opens it
+//                                     if it is named `players.db` and the two files are gone
 class PlayersFile : public Database {
 public:
-    // Throws when another server has the folder open, and when what somebody has played there is lost or can't be read.
+    // Throws if another server has the folder open, or if the players that were stored there are lost or can't be read.
     explicit PlayersFile(const std::filesystem::path& folder);
 
-    // Everything that `work` writes is on the disk, or nothing when it throws or the disk is Unavailable. A killed
-    // server loses nothing; a power cut at most the last requests.
+    // Stores everything that `work` writes, or nothing if it throws or the disk is Unavailable. A killed server loses
+    // nothing; a power cut at most the last requests.
     void transaction(const std::function<void()>& work);
-    // Not even a power cut takes what the running transaction writes.
+    // Makes sure that not even a power cut undoes what the running transaction writes.
     void mustLast() { lasts = true; }
     // To be called once a second: writes both files anew when somebody has touched one, once a day, and when the
     // changes have outgrown the copy.

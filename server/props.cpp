@@ -65,7 +65,7 @@ const Domain domain("props", [](Duties& duties) { duties.answer(getAllProp); });
 }  // namespace
 
 std::int64_t limit(const Tables& tables, const save::Player& player, int prop_id) {
-    if (prop_id == ASSIGN_CHAPTER_EPTID) return maxCurrency;  // a result, of which a contest counts all
+    if (prop_id == ASSIGN_CHAPTER_EPTID) return maxCurrency;  // all points of a contest count
     if (!currencyField(prop_id)) return tables.constant("prop_num_max");
     return prop_id == PROP_GOLD_ID ? tables.st_player_lv.at(player.info().level()).gold_limit : maxCurrency;
 }

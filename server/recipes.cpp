@@ -18,9 +18,9 @@
 namespace {
 
 constexpr int maxSeasonings = 4;
-constexpr int qualities = 5;  // of a material, with ids that run on
+constexpr int qualities = 5;  // of a material; their ids are consecutive
 constexpr int seasoning = 2;
-constexpr int notesADay = 5;  // for whom a mission has left without any
+constexpr int notesADay = 5;  // for a player who has too few for a recipe that a mission wants
 
 using Dish = wire::FoodData;
 
@@ -73,7 +73,7 @@ void gainRecipeExp(Visit& visit, wire::UnlockMenuData& recipe, int exp) {
     visit.push(change);
 }
 
-// The material's row, for a player who has it and whose stock is still good.
+// Returns the material's row. Refuses the request if the player has none of it, or if it has run out.
 const MaterialRow& validMaterial(const Visit& visit, int material_id) {
     if (materialTimeLeft(visit, material_id) == 0) throw Refused{wire::MATERIAL_NOT_ENOUGH};
     return visit.game.tables.st_menu_material.at(material_id);
@@ -138,7 +138,8 @@ std::vector<recipes::Material> chosenMaterials(const Visit& visit, const MenuRow
     return materials;
 }
 
-// Each seasoning once, in one quality: spread over several lines it would never be too much.
+// The seasonings that the request chose. Each may be listed only once, in one quality. Otherwise a large amount could
+// be spread over several lines, and would escape the penalty for too much.
 std::vector<recipes::Seasoning> chosenSeasonings(const Visit& visit, const wire::CDevelopmentMenu& request) {
     std::vector<recipes::Seasoning> seasonings;
     for (const auto& chosen : request.relish_data()) {
@@ -189,12 +190,13 @@ wire::SDevelopmentMenu developmentMenu(Visit& visit, const wire::CDevelopmentMen
     wire::SDevelopmentMenu reply;
     *reply.mutable_food_data() = *findDish(visit.player, dish.menu_id(), dish.gird_id());
     visit.tell(happened::DishDeveloped{dish.menu_id(), reply.food_data().score()});
-    visit.placeReply();  // the dish is there before its price
+    visit.placeReply();  // the client gets the dish before its new price
     followDish(visit, dish.menu_id(), onSale);
     return reply;
 }
 
-// Each try costs a note of the recipe. Who has none left for a dish that a mission wants gets some every day.
+// Developing a dish costs notes of its recipe. A player who has too few for a dish that a mission wants gets some every
+// day.
 void sendMissingNotes(Visit& visit, const happened::NewDay&) {
     for (const int menu_id : recipesAskedFor(visit)) {
         const MenuRow& row = visit.game.tables.st_menu.at(menu_id);

@@ -1,7 +1,7 @@
 // New pets, drawn for tickets.
 //
-// A call draws a row of st_summon, then a row of its st_reward_pool. tools/scripts/tables/summon_rate.py writes the
-// published chances from the same weights: run it after changing either, or a test fails. A skin is drawn on its pet.
+// Each draw picks a row of st_summon, then a row of its st_reward_pool. tools/scripts/tables/summon_rate.py writes the
+// published chances from the same weights: run it after changing either, or a test fails.
 #include "server/recruitment.h"
 
 #include <algorithm>
@@ -19,7 +19,8 @@ namespace {
 
 constexpr int newsworthy = 4;  // from this quality on, the whole town hears of a recruit
 
-// A skin comes on its pet, so that every draw brings somebody, also when the player has the skin already.
+// Gives the player what was drawn. A skin comes with its pet, so that every draw brings a pet, even if the player has
+// the skin already.
 void welcome(Visit& visit, const wire::RewardItemData& drawn, wire::SPetSummon& reply) {
     const auto bring = [&](int kind, int id) {
         grant(visit, kind, id, 1);
@@ -36,8 +37,8 @@ void welcome(Visit& visit, const wire::RewardItemData& drawn, wire::SPetSummon& 
              engine::formatText(visit.game.say("%s에 %s 직원이 왔어요!"), visit.player.info().name(), newcomer));
 }
 
-// The player draws with the chances that he was told, also when another activity has begun since. An activity counts
-// with all of its pets or not at all, so that nobody makes up better ones.
+// The pets that are drawn more often. The player draws with the chances that he was shown, even if another activity has
+// begun since. An activity counts with all of its pets or not at all, so that no client can make up better chances.
 std::vector<int> favouredAsTold(Visit& visit, const wire::CPetSummon& request) {
     const auto isIn = [](const auto& pets) {
         return [&pets](int pet_id) { return std::ranges::count(pets, pet_id) > 0; };

@@ -13,5 +13,5 @@ struct Visit;
 std::vector<int> favouredPets(const std::vector<Activity>& running);
 // One draw from a pool of st_summon: a pet, or a skin. Nothing is paid or granted.
 wire::RewardItemData drawRecruit(Visit& visit, int pool_id, const std::vector<int>& favoured);
-// The published chances of all pools, as a page of the web.
+// The published chances of all pools, as a web page.
 std::string chancesPage(const Tables& tables, const std::vector<int>& favoured);

@@ -2,5 +2,5 @@
 
 #include <string>
 
-// Tells whoever runs the server, from any thread. What goes on and on is told once in ten minutes.
+// Writes a line to the server's log, from any thread. A line that comes again and again is written once in ten minutes.
 void report(const std::string& line);

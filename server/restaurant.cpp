@@ -12,10 +12,10 @@
 
 namespace {
 
-constexpr int shortestAbsence = 600;  // seconds, for an income while away
+constexpr int shortestAbsence = 600;  // seconds; a shorter absence earns nothing
 constexpr int longestAbsence = 8 * secondsAnHour;
 constexpr int goldAMinute = 15;     // times the restaurant's level
-constexpr int secondsAGuest = 900;  // as far as experience goes
+constexpr int secondsAGuest = 900;  // a guest's experience is earned this often; gold goes by the minute
 
 // While the owner is away, the restaurant earns a little.
 void earnOffline(Visit& visit, std::int64_t away) {
@@ -25,7 +25,7 @@ void earnOffline(Visit& visit, std::int64_t away) {
     auto& earned = visit.passing<wire::SOfflineReward>();
     earned.set_gold(away / 60 * goldAMinute * player.restaurant().level());
 
-    // The last step to a larger restaurant is left for the owner to see.
+    // The experience stops just short of the restaurant's next level, so that the owner is there to see it grow.
     const auto& restaurant = player.restaurant();
     const auto lastStep = visit.game.tables.st_res_lv.at(restaurant.level()).res_exp - 1 - restaurant.exp();
     const Experience each = experienceOfGuest(restaurant);
@@ -41,7 +41,7 @@ void earnUntilLogin(Visit& visit, const happened::LoggedIn&) {
     earnOffline(visit, visit.game.now() - visit.player.seen_at());
 }
 
-// The client shows it at once.
+// Sends what was earned while the player was away. The client shows it at once.
 void showOffline(Visit& visit) {
     auto& earned = visit.passing<wire::SOfflineReward>();
     if (earned.gold() || earned.player_exp()) visit.push(earned);
@@ -53,7 +53,8 @@ void earnAsleep(Visit& visit, const happened::WokeUp& device) {
     if (visit.passing<save::Guests>().open()) showOffline(visit);
 }
 
-// Ends the client's login. The popularity follows, since no other message brings it.
+// At login, this reply makes the client open its main screen. The popularity follows in a message of its own, as the
+// reply has no field for it.
 wire::SGetMainSceneInfo getMainSceneInfo(Visit& visit, const wire::CGetMainSceneInfo&) {
     wire::SGetMainSceneInfo reply = visit.player.restaurant();
     for (const auto& adorn : visit.player.adorns()) {

@@ -19,14 +19,14 @@
 
 namespace {
 
-// What the purse has no room for waits in the mailbox.
+// Gives the player an item or a currency. What the purse has no room for waits in the mailbox.
 void grantProp(Visit& visit, int prop_id, int number) {
     const auto fitting = static_cast<int>(std::min<std::int64_t>(number, roomFor(visit, prop_id)));
     if (fitting) give(visit, prop_id, fitting);
     if (fitting < number) keepInMail(visit, reward(RW_PROP, prop_id, number - fitting));
 }
 
-// A pet the player has already gets better, and in the end is worth badges.
+// A pet that the player already has advances instead. Once it can't advance any further, it is worth badges.
 void grantPet(Visit& visit, int pet_id) {
     auto& pets = *visit.player.mutable_pets();
     const auto owned = std::ranges::find(pets, pet_id, &wire::PetData::pet_id);
@@ -71,7 +71,9 @@ void repay(Visit& visit, const std::string& prize, int prop_id, std::int64_t cou
               {reward(RW_PROP, prop_id, int(count))}});
 }
 
-// For ever: what the market asks for an ingredient of its grade. For some days: what it asks for a plain one.
+// Mails the value of a material that the player already has for ever. If the new one would also last for ever, that is
+// the market's price for its quality. If it would last for some days, it is about what the cheapest materials cost for
+// that time.
 void repayMaterial(Visit& visit, int material_id, int seconds) {
     constexpr std::int64_t goldADay = 2500;
     const Tables& tables = visit.game.tables;
@@ -85,7 +87,7 @@ void repayMaterial(Visit& visit, int material_id, int seconds) {
     }
 }
 
-// New time comes on top of what the stock has left.
+// Gives the player a material for some time, on top of what his stock has left.
 void grantMaterial(Visit& visit, int material_id, int seconds) {
     const auto left = materialTimeLeft(visit, material_id);
     if (left == kitchen::forEver) return repayMaterial(visit, material_id, seconds);
@@ -121,14 +123,16 @@ void grantSkin(Visit& visit, int skin_id) {
     grantPortrait(visit, skin_id);
 }
 
-// The portraits that come with pets and skins don't go this way, and are no prizes.
+// Gives a portrait that is a prize, or badges if the player has it for ever. Portraits that come with pets and skins
+// are given by grantPortrait().
 void grantPicture(Visit& visit, int icon_id, int seconds) {
     constexpr int badges = 10;
     if (!isOwnedForEver(visit, RW_ICON, icon_id)) return grantHead(visit, icon_id, seconds);
     repay(visit, visit.game.tables.st_head.at(icon_id).name, PROP_ZELK_COIN_ID, badges);
 }
 
-// Neither a recipe without a tab in this edition's book, nor its chips.
+// Whether this edition shows the item. False for a recipe that has no tab in the edition's recipe book, and for that
+// recipe's chips.
 bool isShownHere(const Tables& tables, const auto& row) {
     const auto leadsTo = [&row](const MenuRow& recipe) {
         return row.reward_type == RW_MENU ? row.item_id == recipe.menu_id
@@ -156,7 +160,7 @@ wire::RewardItemData drawFromPool(Visit& visit, int pool_id, const std::function
             row.res_level <= visit.player.restaurant().level() && row.player_level <= visit.player.info().level();
         return reached && isShownHere(visit.game.tables, row) ? row.weight * timesAsOften(row.item_id) : 0;
     };
-    // An ingredient that one has for ever would be a blank: it is drawn only when there is nothing else.
+    // An ingredient that the player has for ever would be of no use, so it is drawn only if there is nothing else.
     const auto weightIfUseful = [&](const RewardPoolRow& row) {
         return row.reward_type == RW_MATERIALS && isOwnedForEver(visit, RW_MATERIALS, row.item_id) ? 0 : weight(row);
     };

@@ -12,8 +12,8 @@ constexpr const char* sessions =
     "CREATE TABLE sessions (player_id INTEGER PRIMARY KEY, key BLOB NOT NULL, tables TEXT, sent INTEGER, "
     "received INTEGER, seen_at INTEGER)";
 
-// Each leads from one version to the next, and never changes: files wait at every one of them. A row whose primary
-// key is NULL is not kept.
+// Each step leads from one version to the next. Never change one, as there are files of every version. Every table
+// needs a primary key, and a row in which that is NULL is lost: Database::changesOf() leaves it out.
 const std::vector<std::vector<std::string>> steps = {
     {
         "CREATE TABLE players (id INTEGER PRIMARY KEY, name TEXT NOT NULL UNIQUE, record BLOB NOT NULL)",
@@ -23,7 +23,7 @@ const std::vector<std::vector<std::string>> steps = {
     },
     {
         "CREATE TABLE records (owner INTEGER, kind TEXT, record BLOB NOT NULL, PRIMARY KEY (owner, kind))",
-        // These were once part of the player, with the same field numbers.
+        // These records were once part of the player, with the same field numbers.
         "INSERT INTO records SELECT id, column1, record FROM players, "
         "(VALUES ('save.Missions'), ('save.Shops'), ('save.Mailbox'), ('save.GiftCodes'))",
         "CREATE TABLE calendar (id INTEGER PRIMARY KEY AUTOINCREMENT, run_at INTEGER NOT NULL, "
@@ -35,12 +35,13 @@ const std::vector<std::vector<std::string>> steps = {
         "platform INTEGER, user_id TEXT, digest BLOB NOT NULL, PRIMARY KEY (platform, user_id)) WITHOUT ROWID",
     },
     {
-        // A guest's way in is open, noted for a device that has yet to take it, or closed since the restaurant moved.
+        // A guest's account is 'open', 'noted' for a device that has yet to take the restaurant over, or 'closed' since
+        // the restaurant has moved.
         "ALTER TABLE accounts ADD COLUMN way TEXT NOT NULL DEFAULT 'open'",
         "CREATE TABLE proofs ("
         "platform INTEGER, user_id TEXT, device BLOB, token BLOB, PRIMARY KEY (platform, user_id, device)) "
         "WITHOUT ROWID",
-        // There was one digest for an account: of its first token, or of the device where the store gave none.
+        // Accounts used to have one digest: of their first token or, if the store gave none, of the device.
         "INSERT INTO proofs SELECT platform, user_id, digest, digest FROM tokens",
         "DROP TABLE tokens",
         "DROP TABLE IF EXISTS sessions",
@@ -53,16 +54,17 @@ const std::vector<std::vector<std::string>> steps = {
         "ALTER TABLE calendar ADD COLUMN noted INTEGER NOT NULL DEFAULT 0",
     },
     {
-        "CREATE TABLE copied (day INTEGER NOT NULL)",  // the last one of which there is a copy
+        "CREATE TABLE copied (day INTEGER NOT NULL)",  // the last day of which there is a copy
     },
     {
         "DROP TABLE copied",
-        // Of accounts that lead nowhere nothing is kept any more.
+        // Proofs of accounts that lead nowhere are no longer kept.
         "DELETE FROM proofs WHERE (platform, user_id) NOT IN (SELECT platform, user_id FROM accounts)",
     },
 };
 
-// The first programs gave no number, or noted a day in its place. Their files show the version by what came with it.
+// Early servers stored no version of the tables, or a day in its place. `signs` names a column that was new in each
+// version, so the last of them that a file has shows its version.
 constexpr int firstDay = 10'000;
 constexpr struct {
     const char *table, *column;
@@ -95,7 +97,7 @@ void schema::update(Database& database, const std::function<void(int version)>& 
     for (int step = version; step < newest; ++step) {
         for (const auto& statement : steps[step]) database.run(statement);
     }
-    if (!has(database, "sessions", "tables")) {  // so some of the first programs left it that failed to start
+    if (!has(database, "sessions", "tables")) {  // some early versions left it like this when they failed to start
         database.run("DROP TABLE sessions");
         database.run(sessions);
     }

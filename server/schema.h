@@ -4,11 +4,11 @@
 
 class Database;
 
-// The tables of what the players have. Its `user_version` says which form they have.
+// The database tables in which the players are stored. The database's `user_version` is the version of these tables.
 namespace schema {
 
-// Brings them from whatever form it has to the newest, whole or not at all. `keep` hears of the form that an older
-// program has made, before it changes.
+// Updates the tables from any version to the newest, completely or not at all. If they were made by an older program,
+// `keep` is called with their version before they change.
 void update(Database& database, const std::function<void(int version)>& keep);
 
 }  // namespace schema

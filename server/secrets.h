@@ -5,7 +5,7 @@
 
 // A text that nobody can guess.
 std::string newSecret();
-// By which a text can be known again, but not read (SHA-256).
+// The SHA-256 digest of a text, by which it can be recognised but not read.
 std::string digestOf(std::string_view text);
 // Two digits a byte, in lower case.
 std::string hexOf(std::string_view bytes);

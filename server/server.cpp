@@ -20,13 +20,13 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr std::size_t maxRequest = 1 << 20;
-constexpr std::size_t maxUnread = 256 << 10;  // who leaves more than this unread is not answered any more
-constexpr std::size_t maxUnsent = 4 << 20;    // and is cut off at this, whatever others send him
-constexpr int requestsATurn = 4;              // of one client, before the others get theirs
+constexpr std::size_t maxUnread = 256 << 10;  // a client with more than this unread gets no answers until it reads
+constexpr std::size_t maxUnsent = 4 << 20;    // beyond this, a client is disconnected, even if others sent most of it
+constexpr int requestsATurn = 4;              // requests of one client, before the others get their turn
 constexpr std::size_t mostConnections = 256;
 constexpr auto mostIdle = std::chrono::seconds(20);
 
-// One client. It lives as long as one of its handlers waits for something.
+// The connection to one client. It exists as long as one of its callbacks is waiting for something.
 class Connection : public Peer, public std::enable_shared_from_this<Connection> {
 public:
     Connection(World& game, tcp::socket accepted) : game(game), socket(std::move(accepted)) {
@@ -34,9 +34,10 @@ public:
     }
     ~Connection() override { game.lost(*this); }
 
-    // It never asked for anything, or was asked to leave and doesn't.
+    // Whether the client has been here too long without ever sending a request, or was asked to leave and doesn't.
     bool isIdle() const { return (closing || !hasAsked) && Clock::now() - idleSince > mostIdle; }
-    // Who is in the game goes last, and who spoke last after others.
+    // The least important connection ends when there are too many. Players in the game are kept longest, and among
+    // equals those who sent something most recently.
     auto importance() const { return std::pair(player_id != 0, heardAt); }
 
     void read() {
@@ -53,7 +54,7 @@ public:
         write();
     }
 
-    // The other end still gets what was sent. Until it hangs up, what it says goes unheard.
+    // The client still gets what was sent before. Until it hangs up, everything that it sends is ignored.
     void close() override {
         closing = true;
         idleSince = Clock::now();
@@ -120,7 +121,7 @@ private:
     net::FrameReader frames{maxRequest};
     std::string unsent;  // waits until `sending` is written
     std::string sending;
-    bool waitsForReader = false;  // before it is answered further
+    bool waitsForReader = false;  // the client has to read before it gets further answers
     bool hasAsked = false, closing = false;
     std::size_t unheard = 0;
     Clock::time_point idleSince = Clock::now(), heardAt = idleSince;
@@ -160,7 +161,7 @@ struct Server::Network {
         accepting = true;
         acceptor.async_accept([this](Error error, tcp::socket socket) {
             accepting = !error;
-            if (error) return;  // out of sockets, as a rule: the next tick tries again
+            if (error) return;  // usually because there are no sockets left; the next tick tries again
             makeRoom();
             const auto connection = std::make_shared<Connection>(game, std::move(socket));
             connections.push_back(connection);
@@ -169,7 +170,7 @@ struct Server::Network {
         });
     }
 
-    // However many come and stay, the next one gets in.
+    // Ends the least important connection if there are too many, so that a new one always gets in.
     void makeRoom() {
         std::erase_if(connections, [](const auto& connection) { return connection.expired(); });
         if (connections.size() < mostConnections) return;
@@ -184,7 +185,8 @@ struct Server::Network {
             if (const auto connection = known.lock(); connection && connection->isIdle()) connection->end();
     }
 
-    // On a thread of the HTTP services, while the game has its own. A game that is stopping leaves it undone.
+    // Runs `work` on the game's thread. The HTTP services call this on their own threads, and wait for up to five
+    // seconds. False if it isn't done by then, as when the server is stopping.
     bool inGame(std::function<void()> work) {
         auto done = asio::post(io, std::packaged_task<void()>(std::move(work)));
         for (int tenths = 0; tenths < 50 && !io.stopped(); ++tenths) {

@@ -25,7 +25,7 @@ public:
 
     int port() const;
     int httpPort() const;
-    // Serves until stop, a signal to end, or the end of the parent.
+    // Serves until stop(), SIGTERM or SIGINT, or the end of the parent process.
     void run();
     void stop();  // from any thread
 

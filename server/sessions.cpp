@@ -8,10 +8,10 @@ using Blob = Database::Blob;
 
 namespace {
 
-constexpr int keepMessages = 2000;            // for a client that has not said yet what it received
-constexpr std::size_t keptBytes = 256 << 10;  // who says what has arrived leaves a few thousand
+constexpr int keepMessages = 2000;            // at most, for a client that hasn't confirmed them yet
+constexpr std::size_t keptBytes = 256 << 10;  // bytes; a client that confirms what arrives leaves a few thousand
 
-// How many of the newest messages a session keeps, if some are large.
+// How many of the newest messages fit into `keptBytes`.
 std::size_t fitting(const std::deque<net::Frame>& frames) {
     std::size_t count = 0, bytes = 0;
     while (count < frames.size() && (bytes += frames.rbegin()[count].body.size()) <= keptBytes) ++count;
@@ -42,7 +42,7 @@ void Session::send(int number, std::string body) {
 
 bool Session::isOpenedBy(const std::string& secret) const { return key == digestOf(secret); }
 
-// A power cut may have taken the last requests from the server, but not from the client.
+// False if the client has received messages that the server no longer knows of, as after a power cut.
 bool Session::canGoOn(std::uint32_t client_received) const {
     return client_received <= sent && outbox.covers(client_received);
 }

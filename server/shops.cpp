@@ -19,11 +19,12 @@
 namespace {
 
 constexpr int marketGoods = 10;
-constexpr int maxUnits = 9999;  // in one line
+constexpr int maxUnits = 9999;  // in one line of a purchase
 
 bool isMarket(int shop_id) { return shop_id == Material_Type || shop_id == Relish_Type; }
 
-// What pets eat is counted by the day, so that it never sells out for good.
+// Returns the player's record of a shop. The shop for pets counts only today's purchases, so that it never sells out
+// for good.
 save::Shop& shopOf(Visit& visit, int shop_id) {
     auto& shop =
         entryFor(*visit.saved<save::Shops>().mutable_shops(), shop_id, &save::Shop::shop_id, &save::Shop::set_shop_id);
@@ -40,7 +41,7 @@ std::vector<int> goodsOnSale(const Tables& tables, int shop_id) {
     return goods;
 }
 
-// What an activity advertises lies on the shelf, in place of goods that nobody has bought yet.
+// Puts the goods that an activity advertises on the shelf, in place of some that the player hasn't bought yet.
 void putAdvertised(Visit& visit, save::Shop& shop) {
     const auto isAdvertised = [&](int goods_id) { return marketDiscount(visit, shop.shop_id(), goods_id) < 1; };
     auto& shelf = *shop.mutable_goods();
@@ -52,7 +53,8 @@ void putAdvertised(Visit& visit, save::Shop& shop) {
     }
 }
 
-// The market shows a few of its goods, others every morning. Each has as many lots in the draw as its weight.
+// Draws the few goods that the market shows, anew every morning. Each of the shop's goods has as many lots in the draw
+// as its weight.
 void drawMarket(Visit& visit, save::Shop& shop) {
     World& game = visit.game;
     std::vector<int> lots;
@@ -114,11 +116,12 @@ wire::ShopGoodsData& slotOf(save::Shop& shop, int index) {
     return offer;
 }
 
-// A piece bought for a place in the room stands there at once: that is how the client tells the copies apart.
+// A piece that is bought for a place in the room stands there at once, since the client tells copies apart by their
+// places.
 void deliverDecoration(Visit& visit, const wire::ShopBuyItem& line, int config_id, wire::SNewAdorn& arrival) {
     const auto& adorns = visit.player.adorns();
     const auto& row = visit.game.tables.st_res_furniture.at(config_id);
-    const bool door = row.furniture_type == FURNITURE_DOOR;  // one may lie in the warehouse besides the one in use
+    const bool door = row.furniture_type == FURNITURE_DOOR;  // the door in use doesn't count, so a spare is allowed
     const auto owned = std::ranges::count(adorns, config_id, &wire::AdornData::config_id) - door;
     if (!decorations::mayOwn(row, owned + line.buy_num())) throw Refused{wire::LIMIT_REACHED};
     for (int i = 0; i < line.buy_num(); ++i) {
@@ -129,7 +132,7 @@ void deliverDecoration(Visit& visit, const wire::ShopBuyItem& line, int config_i
     }
 }
 
-// All lines or none. The decorations of all of them come in one message.
+// Buys all lines of the request or none. The decorations of all of them come in one message.
 wire::SShopping shopping(Visit& visit, const wire::CShopping& request) {
     std::map<int, std::int64_t> prices;  // by currency
     wire::SNewAdorn decorations;
@@ -157,7 +160,8 @@ wire::SShopping shopping(Visit& visit, const wire::CShopping& request) {
         auto& bought = *reply.add_buy_items() = line;
         bought.set_buy_num(slot.buy_num());
     }
-    // At once, since the client may end before it asks for that: the old checkout goes when the new one comes.
+    // Moves the player's other pieces at once, since the client may quit before it asks for that: a new checkout, for
+    // example, replaces the old one.
     arrangeAdorns(visit, request.cell_adorn_datas());
     for (const auto& [currency, price] : prices) pay(visit, currency, price);
     for (const auto& [row, units] : rewards) {
@@ -171,7 +175,8 @@ wire::SShopping shopping(Visit& visit, const wire::CShopping& request) {
 wire::SRefreshShop refreshShop(Visit& visit, const wire::CRefreshShop& request) {
     if (!isMarket(request.shop_id())) throw Refused{wire::BAD_REQUEST};
     auto& shop = shopOf(visit, request.shop_id());
-    // Nobody pays to be rid of the morning's free goods before he has seen them. Older clients don't say what they saw.
+    // The player mustn't pay to replace the morning's free goods before he has seen them. Older clients don't say what
+    // they showed him.
     const auto& seen = request.goods_ids();
     if (shop.day() != visit.game.today(days::marketHour) ||
         (!seen.empty() && !std::ranges::equal(seen, shop.goods(), {}, {}, &wire::ShopGoodsData::goods_id)))

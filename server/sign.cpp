@@ -1,4 +1,4 @@
-// Signing in day by day, and gift codes. The groups of rewards of the days are those of st_sign_in and st_sign.
+// Daily sign-ins, and gift codes. The rewards of the days are in the groups of st_sign_in and st_sign.
 #include <algorithm>
 
 #include "rules/Days.h"
@@ -20,7 +20,8 @@ struct Gift {
 constexpr Gift gifts[] = {
     {"WELCOME", PROP_GOLD_ID, 10000}, {"WELCOME", PROP_BLUE_DIAMOND_ID, 100}, {"DIAMOND", PROP_PINK_DIAMOND_ID, 500}};
 
-// A code brings what all its rows name, once a player. Who has copied it may have a blank along with it.
+// A code brings everything that its rows name, once for each player. Blanks are ignored, as copying a code may add
+// some.
 wire::SPackCodeReward packCodeReward(Visit& visit, const wire::CPackCodeReward& request) {
     std::string code = request.pack_code();
     std::erase_if(code, [](unsigned char c) { return c <= ' '; });
@@ -40,7 +41,7 @@ wire::SPackCodeReward packCodeReward(Visit& visit, const wire::CPackCodeReward& 
 
 constexpr int daysAWeek = 7;
 
-// The record starts anew on Mondays. Day 0 was a Thursday.
+// The player's sign-ins of this week. The record starts anew every Monday.
 save::SignInWeek& thisWeek(Visit& visit) {
     auto& signs = visit.saved<save::SignInWeek>();
     const int week = days::weekOf(visit.game.today());
@@ -51,7 +52,7 @@ save::SignInWeek& thisWeek(Visit& visit) {
     return signs;
 }
 
-// The groups take turns.
+// Each week has the next group of rewards.
 int groupOf(const Tables& tables, const save::SignInWeek& signs) {
     return signs.week() % tables.st_sign_in.back().sign_id + 1;
 }
@@ -81,7 +82,7 @@ wire::SGetSiginReward getSiginReward(Visit& visit, const wire::CGetSiginReward&)
 
 constexpr int calendarGroup = 1;
 
-// Who was there all month and has not asked for the reward gets it by mail.
+// A player with full attendance who hasn't claimed the reward for it gets it by mail.
 void settleMonth(Visit& visit, const save::SignInMonth& signs) {
     if (signs.days().empty() || signs.full_reward()) return;
     const SignRow* last = visit.game.tables.st_sign.find(calendarGroup, *signs.days().rbegin());

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int staffSlots = 10;
-constexpr double tippedPay = 0.75;  // of a glad pet's
+constexpr double tippedPay = 0.75;  // the share of a happy pet's pay that a guest tips
 
 save::StaffSlot& openSlot(save::Player& player, int gird_id) {
     for (auto& slot : *player.mutable_staff()) {
@@ -46,7 +46,8 @@ int leadershipOf(const Tables& tables, const wire::PetData& manager) {
     return effects::raised(own, adds(effects::LEADERSHIP), adds(effects::LEADERSHIP_PERCENT));
 }
 
-// Less than it would ask elsewhere, where its own skills or those of the others say so; never more than can be paid.
+// The pay that keeps the pet loyal: what it expects, less what its own skills and those of the other pets at work take
+// off. Never more than the player can set.
 int fairPay(const Tables& tables, const save::Player& player, const wire::PetData& pet) {
     int less = 0, percentLess = 0;
     for (const auto& slot : player.staff()) {
@@ -63,8 +64,8 @@ int fairPay(const Tables& tables, const save::Player& player, const wire::PetDat
 
 double joyOf(const wire::PetData& pet) { return std::min(double(pet.fidelity()) / pets::lowLoyalty, 1.0); }
 
-// The manager has to lead everybody else. Who does another job than the own is half as able. Without a manager nobody
-// asks.
+// How much leadership the manager has left after leading everybody else. A pet in another job than its own counts with
+// half its ability. Nothing without a manager: then there is no limit.
 std::optional<double> spareLeadership(const Tables& tables, const save::Player& player) {
     double leadership = 0, abilities = 0;
     for (const auto& slot : player.staff()) {
@@ -82,12 +83,14 @@ std::optional<double> spareLeadership(const Tables& tables, const save::Player& 
     return leadership > 0 ? std::optional(leadership - abilities) : std::nullopt;
 }
 
-// A team can outgrow its manager, when a member is recruited again. Then all is allowed that makes it no worse.
+// Whether the manager can lead the team after a change; `before` is what spareLeadership() returned before it. A team
+// can outgrow its manager when one of its pets is recruited again. Then any change is allowed that doesn't make it
+// worse.
 bool isLed(const Visit& visit, std::optional<double> before) {
     return spareLeadership(visit.game.tables, visit.player).value_or(0) >= std::min(before.value_or(0), 0.0);
 }
 
-// Every slot; those that are not open yet have no job.
+// Lists every staff slot. Those that are not open yet have no job.
 wire::SGetTeam getTeam(Visit& visit, const wire::CGetTeam&) {
     wire::SGetTeam reply;
     for (int gird_id = 1; gird_id <= staffSlots; ++gird_id) reply.add_pet_jobs()->set_gird_id(gird_id);
@@ -99,8 +102,9 @@ wire::SGetTeam getTeam(Visit& visit, const wire::CGetTeam&) {
     return reply;
 }
 
-// Pet 0 leaves the slot empty. A pet that works elsewhere changes places with the one whose slot it gets, so that no
-// job is left undone. Who would be too much for the manager there goes idle, where others do that job.
+// Pet 0 leaves the slot empty. A pet that already works changes places with the one whose slot it gets, so that no job
+// is left undone. If the manager couldn't lead that other pet in its new job, it goes idle instead, provided that
+// others do the job.
 wire::SSetPet setPet(Visit& visit, const wire::CSetPet& request) {
     save::Player& player = visit.player;
     auto& chosen = openSlot(player, request.gird_id());

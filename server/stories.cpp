@@ -1,4 +1,4 @@
-// What guests tell. Whoever hears one out is asked a favour: a side mission.
+// The stories that guests tell. A player who hears one out is asked a favour: a side mission.
 #include "server/stories.h"
 
 #include <algorithm>
@@ -20,8 +20,8 @@ namespace {
 
 constexpr int storyGap = 240;  // seconds from one teller to the next
 
-// Those that a guest begins, and that are no answer to a choice. Where stories branch by themselves, a guest also lets
-// a pet speak for him.
+// The stories that guests can begin: a guest speaks first in them, and no choice leads to them. In editions with
+// `storiesBranchBySpeech`, a pet may also speak for him.
 std::vector<int> guestStories(const Visit& visit) {
     const auto isForGuests = [](const StoryRow& line) {
         return line.character_id == stories::teller || (line.isdialogue && servedEdition().storiesBranchBySpeech);
@@ -65,7 +65,7 @@ wire::SCurTalkNpc curTalkNpc(Visit& visit, const wire::CCurTalkNpc& request) {
     return {};
 }
 
-// Never refused: the dialogue waits for the answer.
+// Answers the player's choice in a story. Never refuses, as the dialogue waits for the answer.
 wire::SNextStory nextStory(Visit& visit, const wire::CNextStory& request) {
     auto& tellers = visit.passing<save::Tellers>();
     wire::SNextStory reply;

@@ -4,5 +4,5 @@
 
 struct Visit;
 
-// Now and then a guest has something to tell.
+// Gives the guest a story to tell, if it is time for another one.
 void bringStory(Visit& visit, wire::CustomerRecord& guest);

@@ -23,10 +23,10 @@ struct Tables : GameTables {
 
     // A named constant of the game; throws, naming it, when there is none.
     int constant(std::string_view key) const;
-    // Empty when there is none.
+    // A named text of the game; empty if there is none.
     std::string text(std::string_view key) const { return std::string(st_const_data.find(key).value_or("")); }
 
-    std::string digest;  // of those that the client reads, too
+    std::string digest;  // of those tables that the client also reads
 
     COLUMNS;
     TABLE(st_reward_pool, Lists<RewardPoolRow, &RewardPoolRow::pool_id>);

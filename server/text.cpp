@@ -7,7 +7,8 @@
 
 namespace {
 
-// Controls, blanks other than the space, fillers, marks of direction, and what only changes the character before it.
+// Control characters, blanks other than the space, fillers, direction marks, and characters that only change the one
+// before.
 constexpr std::pair<char32_t, char32_t> unseen[] = {
     {0x0000, 0x001f}, {0x007f, 0x00a0},   {0x00ad, 0x00ad},   {0x0300, 0x036f},  {0x061c, 0x061c}, {0x115f, 0x1160},
     {0x1680, 0x1680}, {0x17b4, 0x17b5},   {0x180b, 0x180f},   {0x2000, 0x200f},  {0x2028, 0x202f}, {0x205f, 0x206f},

@@ -2,7 +2,8 @@
 
 #include <string_view>
 
-// What players write. It is UTF-8: a message with anything else is not read.
+// Checks what players write. Their texts are always UTF-8: a message with anything else is rejected.
 
-// Whether a reader sees all of it: no character is invisible, and a space stands only between two others.
+// Whether readers can see the whole name: no character is invisible, and each space stands alone between two other
+// characters.
 bool isPlainName(std::string_view name);

@@ -34,7 +34,7 @@ wire::SGetInheritCode getInheritCode(Visit& visit, const wire::CGetInheritCode&)
     return reply;
 }
 
-// The code holds until the new device has come in, so an answer that gets lost is asked for again.
+// The code stays valid until the new device has logged in, so a device that gets no answer can ask again.
 Moved move(Transaction& transaction, const std::string& code, const std::string& machine_info) {
     const auto& players = transaction.shared<save::Transfers>().players();
     const auto found = players.find(code);

@@ -1,4 +1,4 @@
-// Items that are used up: treats, what makes a pet loyal, and packs.
+// Items that are used up: treats, items that make a pet loyal, and packs.
 #include <algorithm>
 #include <vector>
 
@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int mostPacks = 999;  // opened at once
+constexpr int mostPacks = 999;  // how many packs can be opened at once
 
 wire::PetData& petOfSpecies(Visit& visit, int pet_id, int species) {
     wire::PetData& pet = ownPet(visit.player, pet_id);
@@ -19,7 +19,8 @@ wire::PetData& petOfSpecies(Visit& visit, int pet_id, int species) {
     return pet;
 }
 
-// Treats beyond the last level, or beyond what the manager can lead, stay with the player.
+// The pet eats no more than it needs for the last level, or for the highest one that the manager can lead. The player
+// keeps the other treats.
 void feed(Visit& visit, const PropRow& treat, const wire::CUseProp& request) {
     wire::PetData& pet = petOfSpecies(visit, request.param(), treat.use_value1);
     const auto& levels = visit.game.tables.st_pet_exp;
@@ -45,7 +46,7 @@ void raiseLoyalty(Visit& visit, const PropRow& item, const wire::CUseProp& reque
     reply.set_param2(pet.fidelity());
 }
 
-// A box holds as many rewards as its `use_value2` says, else one. Equal ones are listed as one.
+// A pack holds as many rewards as its `use_value2` says, but at least one. Equal rewards are listed as one.
 void openPacks(Visit& visit, const PropRow& pack, int count, wire::SUseProp& reply) {
     if (count > mostPacks) throw Refused{wire::LIMIT_REACHED};
     pay(visit, pack.config_id, count);

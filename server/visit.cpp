@@ -68,7 +68,7 @@ Visit& Transaction::visitOfStranger(Peer& peer) {
 void Transaction::mustLast() { game.database.mustLast(); }
 
 void Transaction::store() {
-    // Who hears of a change may bring in further players.
+    // Listeners may bring in further players, so `visits` can grow meanwhile.
     for (std::size_t i = 0; i < visits.size(); ++i) {
         Visit& visit = visits[i];
         if (visit.player_id && visit.player.SerializeAsString() != visit.stored) visit.tell(happened::Changed{});

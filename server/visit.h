@@ -18,7 +18,7 @@ class Peer;
 class Transaction;
 class World;
 
-// Of a message; throws, naming it, when it was never given one.
+// The number of a message type. Throws, naming the type, if it was never given one.
 int numberOnWire(const google::protobuf::Descriptor& type);
 
 // Thrown when a request is not granted: the client gets the reply with this code and nothing else.
@@ -47,8 +47,8 @@ private:
     std::map<const Message*, Open> records;
 };
 
-// One player's part in a request, or in something else that happens, and all it may work with. What it changes and
-// sends takes effect only when the whole transaction succeeds.
+// One player's part in a request or another event, with everything that the domains' code may use. What this code
+// changes and sends takes effect only if the whole transaction succeeds.
 struct Visit {
     using Message = google::protobuf::Message;
 
@@ -67,30 +67,31 @@ struct Visit {
     Record& saved() {
         return static_cast<Record&>(records.open(Record::default_instance()));
     }
-    // What it remembers only for as long as the player's session lasts.
+    // What a domain remembers only as long as the player's session lasts.
     template <class Record>
     Record& passing() {
         return static_cast<Record&>(of_session.open(Record::default_instance()));
     }
-    // The same two for what all players share, and for any other player, in the game or not.
+    // What a domain stores once for all players.
     template <class Record>
     Record& shared();
+    // The visit of another player, in the game or not.
     Visit& other(int player_id);
 
-    // For a player who is not in the game, nothing is sent.
+    // Sends a message to the player's client. Nothing is sent if he is not in the game.
     void push(const Message& message);
     void reply(const Message& message);
-    // Keeps the reply a place here, before what is pushed from now on. Without it, the reply comes last.
+    // Puts the reply here, before everything that is pushed from now on. Without this call, the reply comes last.
     void placeReply() { reply_at = messages.size(); }
 
-    // Tells every domain that listens, at once. The events of common interest stand in server/happened.h.
+    // Tells every domain that listens, at once. Events that concern several domains are in server/happened.h.
     template <class Event>
     void tell(const Event& event) {
         tell(typeid(Event), &event);
     }
     void tell(std::type_index type, const void* event);
-    // Has such a message told at that time, once, whether the player is in the game or not; or as soon after
-    // as the server runs. It can't be called off: who hears it looks whether it still holds.
+    // Like tell(), but at `time`, or as soon afterwards as the server runs; the player need not be in the game. The
+    // event can't be cancelled, so listeners must check that it still applies.
     void tellAt(std::int64_t time, const Message& event);
 
 private:
@@ -103,7 +104,8 @@ private:
     std::optional<std::size_t> reply_at;
 };
 
-// All that one request or happening does, to however many players: stored whole or not at all, and sent afterwards.
+// Everything that one request or another event does, to any number of players. It is stored completely or not at all,
+// and messages are sent afterwards.
 class Transaction {
 public:
     explicit Transaction(World& game);
@@ -115,9 +117,9 @@ public:
     Record& shared() {
         return static_cast<Record&>(records.open(Record::default_instance()));
     }
-    // For what can't be taken back. It is done once all is stored, before anything is sent.
+    // For work that can't be undone. It runs once everything is stored, before anything is sent.
     void onceStored(std::function<void()> work) { stored_work.push_back(std::move(work)); }
-    // For what was paid for, or has changed hands: not even a power cut takes it.
+    // Makes sure that not even a power cut undoes this transaction. For what was paid for, or has changed hands.
     void mustLast();
 
     World& game;

@@ -8,11 +8,11 @@
 namespace {
 
 constexpr int keepSession = 600;           // seconds without a connection
-constexpr int longestSilence = 60;         // seconds, of a client that is awake: its heart beats more often
-constexpr std::size_t longestText = 4096;  // bytes, and the entries of a list, anywhere in a request
-constexpr int longestList = 4096;
+constexpr int longestSilence = 60;         // seconds; a client that is awake sends heartbeats more often
+constexpr std::size_t longestText = 4096;  // bytes in any text of a request
+constexpr int longestList = 4096;          // entries in any list of a request
 
-// No domain has to reckon with texts or lists beyond all measure.
+// Whether all texts and lists in a request have a sensible length, so that no domain has to check that.
 bool isModest(const google::protobuf::Message& message) {
     using Field = google::protobuf::FieldDescriptor;
     const auto& read = *message.GetReflection();
@@ -49,8 +49,10 @@ World::World(const Settings& settings)
     database.transaction([this] {
         for (Session& session : storedSessions.takeUp()) sessions[session.player_id] = std::move(session);
     });
-    endLostSessions();   // at once: those of an older package would take their own player for another device
-    calendar.catchUp();  // what is over is settled before anybody begins the next
+    // Must run before anybody reconnects. If a backup was restored, its old sessions would otherwise make the server
+    // tell players that another device has logged in.
+    endLostSessions();
+    calendar.catchUp();  // what has ended is settled before anybody begins the next round
     for (const auto& [player_id, session] : sessions)
         happen(player_id, [](Visit& visit) { visit.tell(happened::ServerRestarted{}); });
 }
@@ -64,13 +66,14 @@ void World::receive(Peer& peer, const net::Frame& frame) {
     if (current && frame.sequence) {
         if (frame.sequence <= current->received) return;  // sent again after a lost connection, but it had arrived
         if (frame.sequence != current->received + 1) {
-            // A power cut has taken what was confirmed already: only a new login helps.
+            // A power cut has undone requests that the server had already confirmed: only a new login helps.
             endSession(std::exchange(peer.player_id, 0));
             throw BadMessage(name + " out of sequence");
         }
         current->received = frame.sequence;
     }
-    // Counted all the same: a client that is newer than the server would say it again with every connection.
+    // An unknown request is counted all the same: otherwise a client that is newer than the server would send it again
+    // on every new connection.
     if (!answer) throw BadMessage("message " + std::to_string(frame.number) + " is no request");
 
     const auto request = wire::newMessage(frame.number);
@@ -106,7 +109,8 @@ bool World::answer(Peer& peer, const Duties::Answer& answer, const google::proto
 } catch (const std::exception& error) {
     const bool isForNow = dynamic_cast<const Database::Unavailable*>(&error);
     report((isForNow ? "" : request.GetDescriptor()->name() + ": ") + error.what());
-    // A reply without a code would say that there is nothing: no pets, no friends, no guest who pays.
+    // Some replies have no field for an error code. An empty one would say that there is nothing: no pets, no friends,
+    // no guest who pays.
     if (isForNow && isCounted && !answer.hasCode()) return false;
     refuse(peer, answer, wire::SERVER_ERROR);
     return true;
@@ -122,7 +126,7 @@ void World::refuse(Peer& peer, const Duties::Answer& answer, wire::error_message
     Visit& visit = refusal.visitOfStranger(peer);
     visit.session = session(peer.player_id);
     visit.reply(*reply);
-    // With a full disk as well, the player hears that it can't be done.
+    // Even if the disk is full, the player is told that it can't be done.
     attempt([&] { database.transaction([&] { refusal.store(); }); });
     refusal.send();
 }

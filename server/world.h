@@ -33,7 +33,7 @@ public:
     int player_id = 0;  // 0 = not in the game yet
 };
 
-// The connection has to end, as a rule since the other end sent what no client of ours sends.
+// Thrown when the connection has to end, usually because the client has sent something that ours never sends.
 struct BadMessage : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
@@ -58,34 +58,33 @@ public:
     // What happens without a request; called once a second.
     void tick();
 
-    // Starts the player's session on this connection. One on another connection ends.
+    // Starts the player's session on this connection. His session on any other connection ends.
     void enter(int player_id, Peer& peer, const std::string& secret);
-    // Goes on with a session on another connection.
     void resume(Session& session, Peer& peer);
     Session* session(int player_id);
     // When the player was last in the game. A device that sleeps keeps its session, but nobody plays on it.
     std::int64_t lastHeardOf(const save::Player& player);
-    // Lets something happen that no request causes, in a transaction of its own. False, with a line in the log, when it
-    // threw. Never from within a request: that has its transaction.
+    // Runs something that no request causes, in a transaction of its own. False, with a line in the log, if it threw.
+    // Never call this from within a request, which already has its transaction.
     bool happen(const std::function<void(Transaction&)>& event);
     bool happen(int player_id, const std::function<void(Visit&)>& event);
-    // The same without a transaction.
+    // Like happen(), but without a transaction.
     static bool attempt(const std::function<void()>& work);
-    // Tells the domains when the player has not been in the game today.
+    // Tells the domains of the new day, if the player hasn't been in the game today.
     static void greetDay(Visit& visit);
 
     std::int64_t now() const { return settings.clock(); }
-    // Days since 1970 on the players' clock, for what changes at this hour. It changes a little early, since the client
-    // asks for the new day on the stroke.
+    // The day on the players' clock, counted from 1970; a new one begins at `hour`. It begins a little early, since the
+    // client asks for the new day exactly on time.
     int today(int hour = 0) const { return dayOf(now() + early, hour); }
     int dayOf(std::int64_t time, int hour = 0) const;
     static constexpr int early = 2;  // seconds
     int random(int from, int to) { return std::uniform_int_distribution(from, to)(dice); }
 
-    // A Korean text in the language of the edition. Tables and letters are translated without it.
+    // Translates a Korean text into the edition's language. Tables and letters are translated without this call.
     std::string say(const std::string& text) const { return settings.language(text); }
 
-    // What a domain keeps for all players without storing it. A request that is undone does not undo it.
+    // What a domain keeps in memory for all players. If a request is undone, changes to this stay.
     template <class State>
     State& passing() {
         std::any& state = states[typeid(State)];
@@ -105,7 +104,7 @@ private:
     friend class Transaction;
 
     void transact(const std::function<void(Transaction&)>& work);
-    // False when it can't be answered now, and the client can say it again.
+    // Answers the request. False if that is impossible now, and the client can send it again.
     bool answer(Peer& peer, const Duties::Answer& answer, const google::protobuf::Message& request, bool isCounted);
     void refuse(Peer& peer, const Duties::Answer& answer, wire::error_message code);
     void beginDay(Session& session);

@@ -22,9 +22,9 @@ namespace {
 
 constexpr const char* name = "꼬리레스토랑";
 constexpr Size firstWindow{1440, 900}, leastWindow{480, 320};
-constexpr double sameShape = 16;  // units: bars so slim are not worth a new start
+constexpr double sameShape = 16;  // units; slimmer bars beside the picture aren't worth a restart
 
-// ---- the window opens as it was left ----
+// ---- the window opens as the player left it ----
 
 Window::Options windowAsLeft() {
     const auto length = [](const char* key, double first, double least) {
@@ -40,16 +40,16 @@ Window::Options windowAsLeft() {
 void remember(const Window& window) {
     const bool maximized = SDL_GetWindowFlags(window.handle()) & SDL_WINDOW_MAXIMIZED;
     settings.set("window_maximized", maximized);
-    if (maximized) return;  // it shrinks back to the size before
+    if (maximized) return;  // keeps the stored size, to which the window shrinks back
     const Size size = window.windowPoints();
     settings.set("window_width", size.width);
     settings.set("window_height", size.height);
 }
 
-// ---- and the game takes its shape ----
+// ---- the game takes the shape of the window ----
 
 bool isOnTitle(const Loop& loop) {
-    // From the login on the player would lose what he has typed.
+    // Not once the login has begun: a restart would lose what the player has typed.
     return loop.scene() && loop.scene()->child("LaunchScene") && !NetEngine->isNetConnected();
 }
 
@@ -58,7 +58,7 @@ bool suits(Size screen, const Graphics& graphics) {
     return std::abs(wanted.width - screen.width) + std::abs(wanted.height - screen.height) < sameShape;
 }
 
-// False when the title screen was left for one of another shape.
+// Runs the game. False if it has to start again, because the window got another shape during the title screen.
 bool play(Graphics& graphics, const Game::Folders& folders) {
     Loop loop(Shell::screenIn(graphics));
     Game game(loop, folders);
@@ -82,8 +82,8 @@ bool play(Graphics& graphics, const Game::Folders& folders) {
     return !outgrown;
 }
 
-// When the display vanishes, its library ends the program in the middle of a frame. The game must not be taken apart
-// while it runs, and what is worth keeping has been written.
+// If the display disappears, its library calls exit() in the middle of a frame. The game's objects are in use then and
+// must not be destroyed, so the program ends at once. Everything worth keeping has been saved.
 void endStanding() {
     if (Loop::current()) std::_Exit(EXIT_FAILURE);
 }

@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-constexpr double longestFirstFrame = 1.0 / 30;  // the time that building took must not swallow the beginning
+constexpr double longestFirstFrame = 1.0 / 30;  // so that the time spent building the screen doesn't skip the beginning
 
 std::string nameOf(const std::string& file) {
     const std::string last = file.substr(file.rfind('/') + 1);
@@ -63,7 +63,7 @@ void Armature::animate(double dt) {
     double now = time() + dt;
     const int played = plays;
     const Ref<Node> held(this);
-    // A long frame may hold several passes; the handler decides after each whether there is a next one.
+    // A long frame may contain several passes of a loop. After each of them, the handler may stop the next.
     while (running && now >= duration) {
         running = looping && model;
         now = running ? now - duration : duration;
@@ -97,7 +97,7 @@ Ref<Armature> Armatures::create(const std::string& name) {
         log("No armature {}: its file has not been added", name);
         return nullptr;
     }
-    if (!found->second.model) return nullptr;  // said when its file was added
+    if (!found->second.model) return nullptr;  // already logged when its file was added
     return make<Armature>(name, found->second.model);
 }
 

@@ -13,27 +13,29 @@ namespace engine {
 // A figure with named movements, of which it plays one at a time: people on the map, and effects.
 class Armature : public Figure {
 public:
-    // Without a model nothing shows, and every movement has ended in the next frame: whoever waits for it goes on.
+    // Without a model nothing shows, and every movement ends in the next frame, so that code that waits for its end
+    // goes on.
     Armature(std::string name, std::shared_ptr<const Model> model);
 
     const std::string& animationName() const { return ownName; }
-    // Also under its animation's name, whatever a layout calls it.
+    // Lookups also find the armature by its animation's name, whatever a layout calls it.
     bool answersTo(std::string_view name) const override { return name == ownName || Figure::answersTo(name); }
 
     enum class Run { AsTheFileSays, Once, Looping };
     bool hasMovement(std::string_view name) const { return movement(name); }
-    // From the first frame. An unknown movement is logged and changes nothing.
+    // Plays a movement from its first frame. An unknown name is logged and changes nothing.
     bool play(std::string_view name, Run run = Run::AsTheFileSays);
-    bool play(int index, Run run = Run::AsTheFileSays);  // 0 is the one to fall back on
-    void stop() { running = false; }                     // where it stands
-    // The movement's first frame, until something is played.
+    bool play(int index, Run run = Run::AsTheFileSays);  // 0 is the default movement
+    void stop() { running = false; }                     // the figure keeps its present pose
+    // Shows the movement's first frame until something is played.
     void hold(std::string_view name) {
         if (play(name)) stop();
     }
     bool isPlaying() const { return running; }
     const std::string& currentMovement() const { return asked; }
 
-    // Called at the end of every pass, of a single play and of a loop alike. It may play, hide or remove the armature.
+    // Called at the end of every pass, whether the movement plays once or in a loop. The callback may play, hide or
+    // remove the armature.
     using Report = std::function<void(const std::string& movement)>;
     void whenPassed(Report report) { this->report = std::move(report); }
 
@@ -49,13 +51,15 @@ private:
     Report report;
 };
 
-// The files that armatures are made from. It outlives reloads; removing a file leaves running armatures whole.
+// The files that armatures are made from, in one registry that outlives restarts of the game. Removing a file leaves
+// existing armatures intact.
 class Armatures {
 public:
-    // The armature is named as the file, without its ending. May be wrapped: put another function in its place.
+    // Adds a file. Its armature is named like the file, without the extension. This is a variable so that code can
+    // replace it with a function that wraps it.
     std::function<bool(const std::string& file)> addFile = [this](const std::string& file) { return add(file); };
     void removeFile(const std::string& file);
-    // Nothing for a name that no file has brought, which is logged.
+    // Returns null, and logs the name, if no file of that name has been added.
     Ref<Armature> create(const std::string& name);
 
 private:

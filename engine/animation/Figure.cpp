@@ -13,7 +13,7 @@ void Figure::onEnter() { Loop::current()->startAnimating(*this); }
 void Figure::begin(const Rig::Movement& next, double blend) {
     const bool blends = current && blend > 0;
     if (blends) {
-        pose();  // still the way to the movement before
+        pose();  // the pose of the old movement, or on the way into it
         before = poses;
     }
     blendTime = blends ? blend : 0;

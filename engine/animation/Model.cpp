@@ -124,7 +124,7 @@ std::shared_ptr<const Model> Models::load(const std::string& file, std::string a
     model->rig = shared.empty() ? std::make_shared<const Rig>(own) : rig(shared);
     for (const Rig::Bone& bone : model->rig->bones) {
         model->rest.push_back(bone.rest);
-        // The build of one figure: what it says itself in place of what its rig says.
+        // The figure's proportions: what its own file says about a bone replaces what the rig says.
         for (const Value& mine : own["bones"].list()) {
             if (!shared.empty() && mine["name"].text() == bone.name) model->rest.back().read(mine);
         }

@@ -56,7 +56,7 @@ void Particles::animate(double dt) {
     for (Particle& particle : alive) particle.age += dt;
     const double emitting = std::clamp(secondsLeft, 0.0, dt);
     secondsLeft -= emitting;
-    // Each is as old as it would be by now, so that a long frame leaves no clump.
+    // Each particle gets the age that it would have by now, so that a long frame doesn't emit a clump.
     for (owed += rate * emitting; owed >= 1;) emit(--owed / rate + dt - emitting);
     std::erase_if(alive, [](const Particle& particle) { return particle.age >= particle.life; });
 }

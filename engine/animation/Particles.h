@@ -11,15 +11,16 @@ namespace engine {
 
 // Snow, sparks, stars: small lights that brighten what lies behind them, and are scaled and moved with their node.
 //
-// The description file is a property list. Each of its numbers may have a second one, `<key>Spread`, by which a single
-// particle differs at most:
+// The description file is a property list. Most of its numbers (not rate, duration and gravity) may have a second one,
+// `<key>Spread`: the most by which a single particle differs.
 //     picture               a path; without one a soft dot
 //     rate, duration        particles a second, and for how long; without a duration for ever
 //     life                  seconds; a particle fades in and out within them
 //     x, y                  where it begins
 //     angle, speed          degrees clockwise from straight up, units a second
 //     gravityX, gravityY    units a second, each second
-//     size, endSize, spin   units across, degrees a second
+//     size, endSize         units across, at the beginning and the end
+//     spin                  degrees a second
 //     color                 "#rrggbb"
 class Particles : public Node {
 public:
@@ -49,7 +50,7 @@ private:
     Vec2 gravity;
     Range life, x, y, angle, speed, startSize, endSize, spin;
     std::vector<Particle> alive;
-    std::minstd_rand chance;  // its own: what is only looked at takes no numbers from the game
+    std::minstd_rand chance;  // its own, so that mere decoration takes no random numbers from the game
 };
 
 }  // namespace engine

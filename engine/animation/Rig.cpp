@@ -19,7 +19,7 @@ namespace {
 
 using Key = Track::Key;
 
-constexpr double shortest = 1.0 / 60;  // a movement without time would never end its frame
+constexpr double shortest = 1.0 / 60;  // a looping movement without a duration would run for ever in one frame
 constexpr int mostCopies = 64;
 
 [[noreturn]] void mistake(const std::string& reason) { throw std::runtime_error(reason); }
@@ -159,7 +159,7 @@ void Rig::addBones(const Value& list) {
 
         Pose rest;
         rest.read(bone);
-        // Copies stand around the parent or in a row, each a little later than another.
+        // Copies of a bone stand around the parent or in a row, and move one after another.
         const Value& around = bone["copies"];
         const int count = std::clamp(int(around["count"].integer(1)), 1, mostCopies);
         const double step = around["turn"].number(360.0 / count), delay = around["delay"].number();
@@ -175,7 +175,7 @@ void Rig::addBones(const Value& list) {
                     place.values[Pose::turn] = float(apart != 0 ? 0 : around["from"].number() + step * i);
                     place.values[Pose::x] = float(apart * (i - (count - 1) / 2.0));
                 }
-                const int order = apart != 0 ? i * 3 % count : i;  // in a row neighbours don't follow each other
+                const int order = apart != 0 ? i * 3 % count : i;  // neighbours in a row don't move in turn
                 made.push_back({int(bones.size()), parent.delay + delay * order});
                 bones.push_back({name, hub, rest});
             }
@@ -225,7 +225,7 @@ Color Rig::color(const std::string& text) {
 }
 
 void Rig::addMovement(const std::string& name, const Value& all) {
-    // What a movement does not say itself comes from the one it is like.
+    // What a movement doesn't say itself comes from the movement named in its "like".
     std::map<std::string, const Value*> words;
     std::string from = name;
     for (int depth = 0; !from.empty(); ++depth) {

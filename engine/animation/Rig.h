@@ -16,21 +16,22 @@ struct Pose {
     enum Channel { x, y, turn, scaleX, scaleY, alpha, channels };
     float values[channels] = {0, 0, 0, 1, 1, 1};
 
-    void read(const Value& bone);  // what it does not say stays
+    void read(const Value& bone);  // values that the file doesn't give stay
 };
 
 // One value over the time of a movement, as a chain of curves.
 class Track {
 public:
-    // A number, `[1, 4, 1]` spread evenly over the time, or `[[0, 1], [0.2, 4, "back"]]` with times of their own.
-    // Values are joined smoothly: a curve rests at its highest and lowest, and passes through what lies between.
+    // `keys` is one number or a list. The values of `[1, 4, 1]` are spread evenly over the time; those of
+    // `[[0, 1], [0.2, 4, "back"]]` have times of their own. Values are joined smoothly: a curve comes to rest at its
+    // highest and lowest keys, and passes through the keys between them without a stop.
     Track(const Value& keys, double duration, bool loops);
 
     float at(double time) const;
 
     int bone = 0;
     Pose::Channel channel = Pose::x;
-    double delay = 0;  // copies of a bone follow one after another
+    double delay = 0;  // in seconds; lets copies of a bone move one after another
 
     struct Key;
 
@@ -47,7 +48,7 @@ private:
     bool loops;
 };
 
-// Bones, what hangs on them, and how they move. Many figures share one. Files are JSON:
+// Bones, the pictures on them, and their movements. Many figures may share one rig. Its file is JSON:
 //
 //     {
 //       "bones": [{"name": "body", "y": 20}, {"name": "head", "in": "body", "y": 30}],
@@ -60,7 +61,7 @@ class Rig {
 public:
     struct Bone {
         std::string name;
-        int parent = -1;  // stands before its children in the list
+        int parent = -1;  // index in the list, where it comes before its children
         Pose rest;
     };
     // A picture on a bone. Its place on the bone comes with the picture.
@@ -90,7 +91,7 @@ public:
     std::vector<std::string> pictures;
     std::string props;  // an atlas with the pictures that all its figures share
     std::map<std::string, View, std::less<>> views;
-    std::vector<Movement> movements;  // the one to fall back on stands first
+    std::vector<Movement> movements;  // the default one comes first
     double blend = 0;                 // seconds in which one movement passes into the next
 
 private:
@@ -102,7 +103,7 @@ private:
         int bone;
         double delay;
     };
-    std::map<std::string, std::vector<Copy>, std::less<>> copies;  // what a name in a file stands for
+    std::map<std::string, std::vector<Copy>, std::less<>> copies;  // the bones that a name in the file stands for
 };
 
 }  // namespace engine

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-constexpr double longestFirstFrame = 1.0 / 30;  // the time that building took must not swallow the beginning
+constexpr double longestFirstFrame = 1.0 / 30;  // so that the time spent building the screen doesn't skip the beginning
 
 Ref<Skeleton> Skeleton::load(const std::string& file, const std::string& atlas, double scale) {
     auto model = models.load(file, atlas);

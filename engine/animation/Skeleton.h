@@ -12,22 +12,22 @@ namespace engine {
 // A figure whose animations wait in a queue: portraits, and guides that act out a little scene.
 class Skeleton : public Figure {
 public:
-    // Nothing for a missing or broken file, which is logged.
+    // Returns null for a missing or broken file, which is logged.
     static Ref<Skeleton> load(const std::string& file, const std::string& atlas, double scale = 1);
 
     Skeleton(std::string file, std::shared_ptr<const Model> model, double scale);
 
     bool hasAnimation(std::string_view name) const { return movement(name); }
     // These log and skip unknown names.
-    void set(std::string_view name, bool loop = false);    // at once, in place of all that was asked for
-    void queue(std::string_view name, bool loop = false);  // when the pass that runs has ended, of a loop too
+    void set(std::string_view name, bool loop = false);    // at once, and empties the queue
+    void queue(std::string_view name, bool loop = false);  // after the current pass, even that of a loop
     void clear();                                          // the pose stays
-    // How long the first passes into the second.
+    // Sets how long the first animation takes to pass into the second.
     void mix(std::string_view from, std::string_view to, double seconds);
-    // The one that plays, or that has played last; empty after clear().
+    // The animation that plays, or that has played last; empty after clear().
     const std::string& currentAnimation() const;
 
-    // Called when an animation that was to be played once has come to its end; not for one that was cut off.
+    // Called when an animation that plays once has come to its end, but not when it was cut off.
     using Report = std::function<void(const std::string& animation)>;
     void whenEnded(Report report) { this->report = std::move(report); }
 

@@ -14,19 +14,20 @@
 namespace engine {
 namespace {
 
-// Milliseconds until a missing device is looked for. Each look may cost a few frames, so they become rare.
+// While there is no sound device, the game checks for one again and again. These are the shortest and the longest pause
+// between checks, in milliseconds. Each check may cost a few frames, so the pause doubles every time.
 constexpr std::uint64_t firstPause = 1000, longestPause = 128000;
 
-// The mixer starts the sound system, unless it runs.
+// Opens the device. The mixer starts the sound system if it isn't running.
 bool openDevice() { return Mix_OpenAudioDevice(framesPerSecond, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0; }
 
-// It counts starts and stops. After one start too many it keeps a driver whose devices are gone; one stop too many
-// would take the window's events along.
+// SDL counts starts and stops of the sound system. After one start too many, it keeps a driver whose devices are gone;
+// one stop too many would end the window's events as well.
 void stopSoundSystem() {
     if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-// In place of a device: what plays takes its time, and its end is reported.
+// Stands in for a missing device: sounds run for their normal length and report their end.
 bool openSilence() {
     stopSoundSystem();  // a driver without a device would be kept
     SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
@@ -37,7 +38,7 @@ bool openSilence() {
 
 }  // namespace
 
-// The device opens with the first sound.
+// Opens the sound device when the first sound needs it.
 bool Audio::open() {
     if (device != Device::closed) return device == Device::open;
     if (!openDevice()) {
@@ -93,7 +94,7 @@ std::shared_ptr<Sound> Audio::load(std::string_view name, bool keep) {
     if (path.empty() || !open()) return nullptr;
     auto sound = std::make_shared<Sound>();
     worker.add(sound.get(), [sound, path] {
-        // Left to close a file by itself, the mixer forgets those that it cannot read.
+        // The file is closed here: the mixer would leak a file that it can't read.
         SDL_RWops* file = SDL_RWFromFile(path.c_str(), "rb");
         Mix_Chunk* chunk = file ? Mix_LoadWAV_RW(file, 0) : nullptr;
         if (chunk) {
@@ -111,14 +112,14 @@ std::shared_ptr<Sound> Audio::load(std::string_view name, bool keep) {
     return sound;
 }
 
-// For a sound that is to be heard: it does not wait for those that are only preloaded.
+// Loads a sound that is to be heard now, ahead of those that are only preloaded.
 std::shared_ptr<Sound> Audio::loadFirst(std::string_view name, bool keep) {
     auto sound = load(name, keep);
     if (sound && !sound->ready) worker.hurry(sound.get());
     return sound;
 }
 
-// A piece of music: an open file, of which the mixer reads what it plays.
+// A piece of music, streamed from an open file.
 struct Audio::Track {
     explicit Track(std::string path) : path(std::move(path)) {}
     Track(const Track&) = delete;
@@ -173,7 +174,7 @@ void Audio::changeMusic(std::shared_ptr<Track> track) {
     musicFade.out();
 }
 
-// Once what was heard has faded, the next begins.
+// Begins the next track once the last one has faded out.
 void Audio::followMusic() {
     if (!musicFade.isOut() || (playing && !suspended && !musicFade.isSilent())) return;
     haltMusic();
@@ -241,7 +242,7 @@ void Audio::setSuspended(bool suspend) {
     if (device != Device::open) return;
     if (suspend) return Mix_PauseMusic();
     Mix_ResumeMusic();
-    if (playsInSilence) lookLater(0);  // much can be plugged in meanwhile
+    if (playsInSilence) lookLater(0);  // a device may have been plugged in meanwhile
 }
 
 // ---- a device that goes and comes ----
@@ -249,7 +250,7 @@ void Audio::setSuspended(bool suspend) {
 void Audio::deviceGone() {
     if (device != Device::open) return;
     if (!std::exchange(playsInSilence, true)) log("the sound device is gone: playing on in silence");
-    if (SDL_GetTicks64() >= nextLook) lookLater(0);  // one that goes as soon as it is opened is given time
+    if (SDL_GetTicks64() >= nextLook) lookLater(0);  // a device that is lost as soon as it is opened has to wait
 }
 
 void Audio::lookLater(std::uint64_t wait) {
@@ -257,17 +258,17 @@ void Audio::lookLater(std::uint64_t wait) {
     nextLook = SDL_GetTicks64() + wait;
 }
 
-// All that plays goes on where it stands, heard or not.
+// Opens a sound device if there is one again. Whatever plays goes on from where it was, with a device or without.
 void Audio::lookForDevice() {
     const auto isReady = [](const auto& entry) { return entry.second->ready.load(); };
     if (!playsInSilence || suspended || device != Device::open || SDL_GetTicks64() < nextLook) return;
-    if (!loading.empty() || !std::ranges::all_of(tracks, isReady)) return;  // files are read in the device's format
+    if (!loading.empty() || !std::ranges::all_of(tracks, isReady)) return;  // files being read need the device's format
     haltMusic();
     for (const auto& [path, track] : tracks) track->close();
     Mix_CloseAudio();
     stopSoundSystem();
 
-    // Counted first: some systems write pages about a device that is opened and is not there.
+    // Devices are counted before one is opened: some systems write pages of errors about a missing one.
     playsInSilence = SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || SDL_GetNumAudioDevices(0) == 0 || !openDevice();
     lookLater(std::clamp(2 * lookPause, firstPause, longestPause));
     if (playsInSilence) {

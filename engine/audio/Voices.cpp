@@ -12,7 +12,7 @@ constexpr std::size_t hardlyBegun = framesPerSecond * 9 / 100;
 
 constexpr float loudest = 32767;
 constexpr std::size_t framesAtOnce = 64;
-constexpr float recovery = static_cast<float>(framesAtOnce) / framesPerSecond / 0.3f;  // back to full within 0.3 s
+constexpr float recovery = static_cast<float>(framesAtOnce) / framesPerSecond / 0.3f;  // full volume within 0.3 s
 
 float asVolume(double volume) { return static_cast<float>(std::clamp(volume, 0.0, 1.0)); }
 }  // namespace
@@ -122,7 +122,8 @@ void Voices::mix(std::int16_t* frames, std::size_t count) {
     limit(frames);
 }
 
-// Goes down in time for what comes next, and up again slowly. Between two points both of which are low enough, all is.
+// Turns the mix down before a loud part begins, and up again slowly. Between two points the volume changes evenly, so
+// if it is low enough at both, it is low enough in between.
 void Voices::limit(std::int16_t* frames) {
     const auto bearable = [this](std::size_t from) {
         float peak = loudest;

@@ -12,10 +12,10 @@ namespace engine {
 
 constexpr int framesPerSecond = 44100;
 
-// A decoded sound. It may be played before it is ready: then it starts as soon as it is.
+// A decoded sound. If it is played before it has been decoded, it starts as soon as it is ready.
 struct Sound {
     std::vector<std::int16_t> samples;  // a left and a right one for each frame
-    std::string error;                  // why there are none
+    std::string error;                  // why there are no samples
     std::atomic<bool> ready = false;    // nothing changes any more
 
     std::size_t frames() const { return ready ? samples.size() / 2 : 0; }
@@ -26,14 +26,14 @@ constexpr SoundId noSound = 0;
 
 enum class SoundKind { effect, line };
 
-// Lets a stream begin and end without a click.
+// Fades a stream in and out, so that it begins and ends without a click.
 class Fade {
 public:
     void in() { away = silent = false; }
     void out() { away = true; }
     bool isOut() const { return away; }
     bool isSilent() const { return silent; }
-    // In the device's thread.
+    // Called on the device's thread.
     void apply(std::int16_t* frames, std::size_t count);
 
 private:
@@ -42,28 +42,30 @@ private:
 };
 
 // Mixes the sounds that play. The device's thread calls mix(); everything else is called by the game. Ids are never
-// used again, and what no longer plays is harmless to name.
+// reused, and the id of a sound that no longer plays is ignored.
 class Voices {
 public:
-    // An effect that begins while the same one has hardly begun is not heard: many at once would only be louder.
+    // Skips an effect that doesn't loop, and returns `noSound`, if the same effect has only just begun: many at once
+    // would only be louder.
     SoundId play(std::shared_ptr<const Sound> sound, SoundKind kind, bool loop, double volume);
     void stop(SoundId sound);
     void stopAll(SoundKind kind);
     void pause(SoundId sound, bool paused);
     void setVolume(SoundId sound, double volume);
-    void setVolume(SoundKind kind, double volume);  // of all of a kind, on top of their own
+    void setVolume(SoundKind kind, double volume);  // of all sounds of a kind; multiplies their own
 
-    // As loud as it is heard; nothing for a sound that no longer plays.
+    // Returns the sound's own volume multiplied by that of its kind; nothing for a sound that no longer plays.
     std::optional<double> volume(SoundId sound) const;
 
-    // In seconds; nothing for a sound that no longer plays, and no duration before it is ready.
+    // Positions and durations are in seconds. A sound that no longer plays has neither, and one that isn't ready has no
+    // duration yet.
     void seek(SoundId sound, double seconds);
     std::optional<double> position(SoundId sound) const;
     std::optional<double> duration(SoundId sound) const;
 
-    // Adds the next frames of every sound to what is there. What would be too loud together is turned down.
+    // Adds the next frames of every sound to `frames`. If they are too loud together, the whole mix is turned down.
     void mix(std::int16_t* frames, std::size_t count);
-    // Those that have played to their end since the last call; stopped ones are none of them.
+    // Returns the sounds that have played to their end since the last call, not those that were stopped.
     std::vector<SoundId> takeFinished();
 
 private:

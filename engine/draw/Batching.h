@@ -20,9 +20,9 @@
 namespace engine {
 namespace batching {
 
-constexpr std::size_t mostPages = 8;  // textures that one call can draw from, on any phone
+constexpr std::size_t mostPages = 8;  // textures that one draw call can use on every phone
 constexpr std::size_t mostVertices = 65535;
-constexpr double patience = 0.002;  // seconds a frame for pictures that are being decoded: small ones never miss it
+constexpr double patience = 0.002;  // seconds per frame to wait for decoding; small pictures are always ready in time
 constexpr double longestForBackdrop = 2, backdropLook = 0.005;
 
 using Rgba = std::array<std::uint8_t, 4>;
@@ -37,13 +37,14 @@ struct Drawn {
     std::uint8_t page, grey, unused[2];
 };
 
-// Where a·x + b·y + c is at least 0.
+// All points (x, y) where a·x + b·y + c is at least 0.
 struct HalfPlane {
     double a, b, c;
     double operator()(const Corner& p) const { return a * p.x + b * p.y + c; }
 };
 
-// A list that is written many thousand times a frame: room is made once for a whole piece, and not filled first.
+// A list that gets many thousand items per frame. grow() adds several at once and returns the first of them, for the
+// caller to fill in.
 template <class Item>
 class Pile {
 public:
@@ -65,9 +66,10 @@ private:
 };
 
 struct Clip {
-    Rect bounds;         // upright
-    std::size_t planes;  // of turned rectangles, besides the bounds
-    // How much shows towards two opposite edges: nothing at 0, all from 1 on.
+    Rect bounds;         // sides parallel to the screen's
+    std::size_t planes;  // how many of Impl::planes cut as well, for rotated rectangles
+    // For a clip that fades out towards two opposite edges. Nothing shows where a plane's value is 0, and everything
+    // where it is 1 or more.
     std::optional<std::array<HalfPlane, 2>> fades{};
 };
 
@@ -88,7 +90,8 @@ void main() {
 }
 )";
 
-// Tints reach the shader multiplied by their alpha, as the pictures are. Without alpha of its own a picture brightens.
+// Tints reach the shader multiplied by their alpha, as the pictures are. With an alpha of 0, the colour is added to
+// what lies behind, and so brightens it.
 inline Rgba premultiplied(Color tint, double opacity, bool additive = false) {
     if (opacity >= 1 && tint.a == 255) return {tint.r, tint.g, tint.b, std::uint8_t(additive ? 0 : 255)};
     const double strength = std::clamp(opacity, 0.0, 1.0) * tint.a / 255;
@@ -121,16 +124,16 @@ struct Renderer::Impl {
     std::shared_ptr<const Program> blur;
     GLuint buffers[2] = {};
 
-    // Where things are drawn to.
+    // The surface that is drawn on, and the clips in force.
     Screen screen;
     std::vector<Clip> clips;
     std::vector<HalfPlane> planes;
 
-    // While only changes are repainted, batches wait here for the end of the frame.
+    // In repaint(), batches are kept here until the end of the frame.
     struct Kept {
         Pile<Drawn> vertices;
         Pile<std::uint16_t> indices;
-        std::vector<Rect> reach;  // of each triangle, in pixels
+        std::vector<Rect> reach;  // the box around each triangle, in pixels
         std::shared_ptr<TexturePage> page;
         Effect effect;
     };
@@ -141,13 +144,13 @@ struct Renderer::Impl {
     std::optional<Canvas> lastFrame;
     Frame lastPicture;
 
-    // What waits to be drawn.
+    // The current batch, which waits to be drawn.
     Pile<Drawn> vertices;
     Pile<std::uint16_t> indices;
     std::array<const TexturePage*, mostPages> pages{};
     std::array<std::shared_ptr<TexturePage>, mostPages> held;
     std::size_t pageCount = 0;
-    Effect effect;  // without a program: the renderer's own
+    Effect effect;  // if it has no program, the renderer's own is used
     int calls = 0;
 
     std::vector<Corner> polygon, cutPolygon, unfaded;
@@ -160,7 +163,7 @@ struct Renderer::Impl {
     };
     std::unique_ptr<Frost> frost;
     std::optional<std::pair<Screen, bool>>
-        beyondFrost;  // screen and keeping, while what lies behind the glass is drawn
+        beyondFrost;  // `screen` and `keeping` to return to, while the picture behind the glass is drawn
     std::uint64_t frostTicket = 0;
     int frostAge = 0;
 
@@ -169,7 +172,7 @@ struct Renderer::Impl {
         clips.assign(1, {{0, 0, screen.visible.width, screen.visible.height}, 0});
     }
 
-    // Everything that a context has to know from the start.
+    // Creates what every new context needs.
     void prepare() {
         const std::vector<std::uint8_t> pixels(4 * 4 * 4, 255);
         white = textures.store(4, 4, pixels.data());
@@ -199,7 +202,8 @@ struct Renderer::Impl {
         return paint;
     }
 
-    // Makes room in the present batch for one more piece from this page, or begins a new one.
+    // Makes room in the current batch for one more piece from this page, or begins a new batch. Returns the page's
+    // number in the batch, or nothing if the page's context is gone.
     std::optional<std::uint8_t> ready(const std::shared_ptr<TexturePage>& page, const Effect* wanted,
                                       std::size_t corners) {
         const bool plain = !wanted && !effect.program && vertices.size() + corners <= mostVertices;
@@ -209,7 +213,7 @@ struct Renderer::Impl {
 
     std::optional<std::uint8_t> change(const std::shared_ptr<TexturePage>& page, const Effect* wanted,
                                        std::size_t corners) {
-        if (page->context != gl.context) return std::nullopt;  // of a window that was closed
+        if (page->context != gl.context) return std::nullopt;  // from a closed window or a lost context
         const bool sameEffect = wanted ? effect.program == wanted->program && effect.uniforms == wanted->uniforms
                                        : effect.program == nullptr;
         if (!sameEffect || vertices.size() + corners > mostVertices) {
@@ -218,7 +222,8 @@ struct Renderer::Impl {
         }
         for (std::size_t i = pageCount; i-- > 0;)
             if (pages[i] == page.get()) return std::uint8_t(i);
-        // A graphics card pays for each call. A processor pays for each pixel, and reads every page that it might need.
+        // With a graphics card, each draw call is costly, so one call draws from many pages. Without one, each pixel is
+        // costly: the processor would read all pages of the batch for it.
         if (pageCount >= (effect.program || gl.software || keeping ? 1 : mostPages)) flush();
         pages[pageCount] = page.get();
         held[pageCount] = page;
@@ -230,13 +235,14 @@ struct Renderer::Impl {
         for (const Corner& corner : corners) *next++ = {corner, paint.color, page, paint.grey, {}};
     }
 
-    // A picture that is still being decoded is left out, and comes next.
+    // Whether the picture can be drawn. If it isn't decoded yet, it will be decoded next.
     bool hasArrived(const Frame& frame) {
         if (frame && !frame.place->filled) textures.hurry(*frame.place);
         return frame && frame.place->filled;
     }
 
-    // But one that is to fill the screen is waited for: the window goes on showing what was there, and no empty ground.
+    // Waits for a picture that is to fill the screen, so that the window goes on showing the last frame instead of an
+    // empty background. Returns whether the picture has arrived.
     bool awaitBackdrop(const Frame& frame, const Rect& seen) {
         const Size size = screen.visible;
         const bool fills = seen.x <= 0 && seen.y <= 0 && seen.right() >= size.width && seen.top() >= size.height;
@@ -247,8 +253,8 @@ struct Renderer::Impl {
         return frame.place->filled;
     }
 
-    // A convex piece, cut along the clips that reach into it. Cutting here instead of in the driver keeps scrolled
-    // lists, bars and their surroundings in one call.
+    // Adds a convex piece, cut along the clips that reach into it. Cutting here instead of in the driver keeps scrolled
+    // lists, bars and their surroundings in one draw call.
     void convex(std::span<const Corner> corners, const std::shared_ptr<TexturePage>& page, const Paint& paint) {
         float x0 = corners[0].x, x1 = x0, y0 = corners[0].y, y1 = y0;
         for (const Corner& p : corners.subspan(1)) {
@@ -294,7 +300,8 @@ struct Renderer::Impl {
         connect(first, corners.size());
     }
 
-    // A piece is parted where a fade begins, so that the colours of its corners are all it takes.
+    // Splits a piece where a fade begins. Each part then fades evenly from corner to corner, so colours at the corners
+    // are enough.
     void faded(std::span<const Corner> corners, const std::shared_ptr<TexturePage>& page, const Paint& paint,
                const std::array<HalfPlane, 2>& fades) {
         for (const HalfPlane& fade : fades) {
@@ -335,8 +342,8 @@ struct Renderer::Impl {
         polygon.swap(cutPolygon);
     }
 
-    // Pictures of odd size that stand centred begin in the middle of a pixel, which would blur all of them. Only things
-    // at rest are found there time after time, so that motion stays smooth.
+    // Moves a picture that begins in the middle of a pixel by half a pixel, as it would be blurred there. Centred
+    // pictures of an odd size begin like that. Moving pictures hardly ever do, so motion stays smooth.
     Affine settled(const Affine& world, const Rect& rect) const {
         const bool unscaled = std::abs(world.a) == 1 && world.b == 0 && world.c == 0 && std::abs(world.d) == 1 &&
                               screen.viewport.width == screen.visible.width;
@@ -419,7 +426,7 @@ struct Renderer::Impl {
         ++frostAge;
     }
 
-    // At a surface that has just been bound.
+    // Prepares for drawing on the surface that has just been bound.
     void aim(const Screen& at) {
         screen = at;
         clips.assign(1, {{0, 0, at.visible.width, at.visible.height}, 0});

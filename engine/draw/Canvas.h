@@ -14,7 +14,8 @@ public:
     Canvas(const Canvas&) = delete;
     Canvas& operator=(const Canvas&) = delete;
 
-    // Between the two it stands in for the surface that was drawn on before.
+    // Between enter() and leave(), everything is drawn into the texture. leave() returns to the surface that was in use
+    // before.
     void enter();
     void leave() const;
 

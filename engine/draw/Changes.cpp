@@ -24,7 +24,7 @@ void Changes::note(const Rect& touched, std::uint64_t digest) {
         for (int i = row * columns + left; i <= row * columns + right; ++i) now[i] = mixed(now[i], digest);
 }
 
-// Each run of changed tiles in a row is an area, or lengthens the one just below it.
+// Each run of changed tiles in a row becomes an area, or extends the one just below if that spans the same columns.
 std::span<const Rect> Changes::areas() {
     found.clear();
     const bool isAllNew = std::exchange(forgotten, false) || before.size() != now.size();

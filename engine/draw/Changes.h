@@ -8,15 +8,15 @@
 
 namespace engine {
 
-// Tells which parts of a surface get something else drawn on them than in the frame before. It compares square tiles
-// by a digest of all that touches them, in its order. Lengths are pixels.
+// Finds the parts of a surface where this frame differs from the last one. It compares square tiles by a digest of
+// everything that touches them, in drawing order. Lengths are in pixels.
 class Changes {
 public:
     void begin(int width, int height);
     void note(const Rect& touched, std::uint64_t digest);
-    // They do not overlap.
+    // The changed parts, which do not overlap.
     std::span<const Rect> areas();
-    void forget() { forgotten = true; }  // everything will be new
+    void forget() { forgotten = true; }  // the next areas() cover the whole surface
 
     static std::uint64_t mixed(std::uint64_t digest, std::uint64_t more) {
         digest = (digest ^ more) * 0x9E3779B97F4A7C15;

@@ -25,7 +25,8 @@ std::optional<PictureHead> pngHead(std::string_view bytes) {
     const std::uint32_t width = number(16), height = number(20);
     if (std::min(width, height) == 0 || std::max(width, height) > largestSide) return {};
     PictureHead head{int(width), int(height)};
-    // The painter tells the density in the second chunk, as pixels to a unit without a name.
+    // tools/paint writes the density into the second chunk, "pHYs", as pixels per unit, and leaves the unit
+    // unspecified.
     const bool told = bytes.size() > 49 && bytes.substr(37, 4) == "pHYs" && bytes[49] == 0;
     if (told && number(41) == number(45) && number(41) >= 1 && number(41) <= largestDensity)
         head.density = int(number(41));

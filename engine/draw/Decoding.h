@@ -8,37 +8,39 @@
 
 #include "engine/Geometry.h"
 
-// From the bytes of a picture file to its pixels. None of it needs the graphics driver, so any thread may do it.
+// Decodes picture files to pixels. Nothing here needs the graphics driver, so any thread may do it.
 namespace engine {
 
-// What the first bytes of a PNG file tell.
+// The size and density of a picture, as the first bytes of its PNG file tell them.
 struct PictureHead {
     int width = 0, height = 0;  // in pixels
-    int density = 1;            // pixels a design unit
+    int density = 1;            // pixels per design unit
 
     Size size() const { return {double(width) / density, double(height) / density}; }  // in design units
 };
 std::optional<PictureHead> pngHead(std::string_view bytes);
-// Enough of a file for its head; empty if there is none.
+// The first bytes of a file, enough for pngHead(); empty if there is no such file.
 std::string startOf(const std::string& fullPath);
 
-// Where the painted pictures of the game lie, by name. Somebody's own picture in place of one of them is shown as large
-// as that, however many pixels it has: image editors forget the density.
+// The folder of the pictures that tools/paint has made for the game. Somebody may replace one of them with a picture of
+// his own. The new picture is shown in the size of the painted one, however many pixels it has, as image editors drop
+// the density from the file.
 inline std::string paintedPictures;
 std::optional<PictureHead> paintedHead(std::string_view name);
 
-// Four bytes a pixel, colours multiplied by alpha, top row first.
+// A decoded picture: four bytes a pixel, colours multiplied by alpha, top row first.
 struct Pixels {
     int width = 0, height = 0;
     std::vector<std::uint8_t> bytes;
     bool solid = false;  // nothing shows through anywhere
 
     void premultiply();
-    void halve();  // of even width and height
+    void halve();  // width and height must be even
 };
-// One pixel more on every side, which repeats the edge: on a shared page, smoothing never mixes in a neighbour.
+// Copies a picture and adds a rim of one pixel that repeats its edge, so that smoothing on a shared page never mixes in
+// a neighbouring picture.
 void copyWithRim(int width, int height, const std::uint8_t* pixels, std::vector<std::uint8_t>& to);
-// Of a PNG or JPG file; no bytes for a broken one.
+// Decodes a PNG or JPG file. The result has no bytes if the file is broken.
 Pixels decodePicture(std::string_view file);
 
 }  // namespace engine

@@ -5,7 +5,8 @@
 #include <cstdint>
 
 // The OpenGL ES 2 functions the engine draws with, as a table. While no window with a context is open, every entry is
-// an empty function: the whole engine runs without a display, for tests and for measuring our own share of a frame.
+// an empty function, so that the whole engine runs without a display: for tests, and for measuring how much of a
+// frame's time is the engine's own.
 namespace engine {
 
 // clang-format off
@@ -25,9 +26,10 @@ struct Gl {
     ENGINE_GL_FUNCTIONS(ENGINE_GL_MEMBER)
 #undef ENGINE_GL_MEMBER
 
-    // Counts contexts: a name made in an earlier one means something else, or nothing, in this one.
+    // A new number for every context. In another context, the id of a texture or buffer means something else, or
+    // nothing.
     int context = 0;
-    std::uint64_t revisions = 0;  // of all textures
+    std::uint64_t revisions = 0;  // the last number that a texture page got by revise()
     bool connected = false;
     bool software = false;  // no graphics card: the processor paints each pixel
 

@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-constexpr double longestWait = 2;  // seconds: better than pictures that pop up one by one
+constexpr double longestWait = 2;  // seconds to wait for all pictures, so that they don't pop up one by one
 
 Graphics* live = nullptr;
 

@@ -6,16 +6,16 @@
 
 namespace engine {
 
-// The window and everything that draws into it. The newest is the one that graphics() gives to nodes.
+// The window and everything that draws into it. If there are several, nodes use the newest: see graphics().
 class Graphics {
 public:
     explicit Graphics(const Window::Options& options);
     ~Graphics();
 
-    // The system has lost all that the graphics driver was given, and made a new context: phones do so now and then to
-    // a game that comes back from the background.
+    // Call after the system has lost everything that the graphics driver held, and made a new context. Phones sometimes
+    // do that to a game that comes back from the background.
     void renew();
-    // The window shows more pixels than the pictures were made small for.
+    // Call after the window was resized. If pictures were halved for a coarser screen, loads them again in full size.
     void sharpen(double pixelsPerUnit);
 
     Window window;
@@ -26,7 +26,7 @@ private:
     Graphics* before;
 };
 
-// Before one is made, and in tests that make none, this is one without a window.
+// Returns the newest Graphics. If none has been made, as in many tests, returns one without a window.
 Graphics& graphics();
 
 }  // namespace engine

@@ -6,7 +6,8 @@
 namespace engine {
 namespace {
 
-// Behind frosted glass: units a pixel, the blur in such pixels, and for how many frames a picture of it serves.
+// For the blurred picture behind frosted glass. Each of its pixels covers `frostGrain` design units, `frostBlur` is the
+// deviation of the blur in such pixels, and the picture is used for `frostFrames` frames.
 constexpr double frostGrain = 4, frostBlur = 2.0;
 constexpr int frostFrames = 4;
 
@@ -32,7 +33,7 @@ void main() {
 Frame Renderer::capture(Size visible, double pixelsPerUnit, const std::function<void()>& draw) {
     Impl& r = *impl;
     r.flush();
-    while (!r.textures.receive(1)) {  // what is missing now would be missing for good
+    while (!r.textures.receive(1)) {  // a picture that is missing now would stay missing in the capture
     }
     const Screen screen = r.screen;
     const auto clips = r.clips;
@@ -142,7 +143,7 @@ Frame Renderer::Impl::wholeOf(const std::shared_ptr<TexturePage>& page, Size siz
 
 // One of the two passes of a Gaussian blur; `strength` is its deviation in the frame's units.
 Effect Renderer::Impl::blurring(const Frame& from, double strength, bool vertical) {
-    constexpr double deviation = 3;  // of the program's weights, in steps
+    constexpr double deviation = 3;  // of the weights in `blurText`, in steps
     if (!blur) blur = Program::compile("blur", vertexText, blurText);
     const TexturePlace& place = *from.place;
     const TexturePage& page = *place.page;

@@ -10,7 +10,7 @@ namespace engine {
 
 class Program {
 public:
-    // What the sprite's own program can do as well, without a draw call of its own.
+    // Plain and Grey have no shaders of their own: the renderer's do the same, without a separate draw call.
     enum class Kind { Custom, Plain, Grey };
 
     explicit Program(Kind kind) : kind(kind), context(gl.context) {}
@@ -18,12 +18,12 @@ public:
     Program(const Program&) = delete;
     Program& operator=(const Program&) = delete;
 
-    // Nothing, and log lines that name the fault, when the texts do not compile.
+    // Compiles and links both shaders. If that fails, returns null and logs the reason.
     static std::shared_ptr<Program> compile(const std::string& name, const std::string& vertex,
                                             const std::string& fragment);
     GLint uniform(const std::string& name) const;
 
-    // Those that a lost context took along are compiled again.
+    // Makes this the current program. Compiles it again if its context has been lost.
     void use() const;
 
     const Kind kind;

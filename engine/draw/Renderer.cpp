@@ -5,8 +5,8 @@
 namespace engine {
 namespace {
 
-constexpr double largestLetter = 256;  // in pixels; larger ones are stretched
-constexpr double boldness = 0.018;     // of the size: how far bold letters grow to every side
+constexpr double largestLetter = 256;  // in pixels; larger letters are stretched
+constexpr double boldness = 0.018;     // how far bold letters grow on every side, as a share of the font size
 
 std::string fragmentText(std::size_t pages) {
     std::string text = "varying vec2 uv;\nvarying vec4 tint;\nvarying vec2 chosen;\n";
@@ -77,7 +77,7 @@ void Renderer::Impl::letters(const TextLayout& layout, const TextLayout::Row& ro
                              double pixelSize, double outline, const Paint& paint) {
     const double perX = screen.viewport.width / screen.visible.width,
                  perY = screen.viewport.height / screen.visible.height;
-    const double unit = layout.how.size / pixelSize;  // of the text's own space, a pixel of the letter pictures
+    const double unit = layout.how.size / pixelSize;  // size of a letter picture's pixel in the text's own units
     for (std::uint32_t i = row.first; i < row.last; ++i) {
         const TextLayout::Letter& letter = layout.letters[i];
         if (letter.glyph == 0) continue;
@@ -143,7 +143,7 @@ void Renderer::nineSlice(const Frame& frame, const Rect& middle, const Affine& w
     const auto paint = Impl::paint(tint, opacity, style);
     if (!paint) return;
 
-    // Along one axis: where the three parts end on the screen and in the texture.
+    // The edges of the three parts along one axis, in the node's own space and in the texture.
     struct Ends {
         double place[4];
         float texture[4];
@@ -189,15 +189,16 @@ void Renderer::rectangle(const Affine& world, const Rect& rect, Color color, dou
 void Renderer::text(const TextLayout& layout, const Affine& world, Color tint, double opacity) {
     const TextStyle& style = layout.how;
     if (opacity <= 0 || style.size <= 0) return;
-    if (impl->beyondFrost) return;  // nothing would be left of letters
+    if (impl->beyondFrost) return;  // letters would be blurred beyond recognition
     const auto mixed = [&](Color color) {
         const auto part = [](int a, int b) { return std::uint8_t((a * b + 127) / 255); };
         return Impl::Paint{premultiplied(
             {part(color.r, tint.r), part(color.g, tint.g), part(color.b, tint.b), part(color.a, tint.a)}, opacity)};
     };
 
-    // At rest, letters are painted at their size on the screen and stand on whole pixels. In motion, those of the
-    // unscaled text are stretched along: painting each step anew would cost time, and whole steps would tremble.
+    // At rest, letters are painted at their final size and placed on whole pixels. In motion, the letters of the
+    // unscaled text are stretched instead: painting new ones for every step would cost time, and moving by whole pixels
+    // would look shaky.
     const bool isNew = layout.lastWorld.determinant() == 0;
     const bool same = world == layout.lastWorld || (isNew && world.a == 1 && world.d == 1);
     layout.lastWorld = world;

@@ -1,4 +1,5 @@
-// Without a graphics card: a frame is collected whole, and painted where it differs from the last one.
+// Drawing without a graphics card: a frame is first collected as a whole, and then painted only where it differs from
+// the last one.
 #include <bit>
 
 #include "engine/draw/Batching.h"

@@ -19,8 +19,8 @@ namespace engine {
 namespace {
 
 constexpr int pageSize = 2048;
-constexpr int largestShared = pageSize * pageSize / 6;  // in pixels: a backdrop would waste most of a page
-constexpr double coarseScreen = 1.15;                   // pixels a unit
+constexpr int largestShared = pageSize * pageSize / 6;  // in pixels; a backdrop would waste most of a shared page
+constexpr double coarseScreen = 1.15;                   // pixels per unit; up to here, dense art is halved
 constexpr double forEver = 3600;
 
 std::size_t bytesOf(int width, int height) { return std::size_t(width) * height * 4; }
@@ -57,7 +57,8 @@ TexturePage::~TexturePage() {
     if (context == gl.context) gl.DeleteTextures(1, &texture);
 }
 
-// The tightest empty area is cut in two straight lines; what is left over stays whole along its longer side.
+// Takes the room from the empty area that fits most tightly. What is left of that becomes two areas, cut so that the
+// wider one keeps its full length.
 std::optional<TexturePage::Area> TexturePage::take(int w, int h) {
     std::size_t best = empty.size();
     int least = pageSize + 1;
@@ -85,7 +86,7 @@ void TexturePage::giveBack(Area area) {
         empty = {{0, 0, width, height}};
         return;
     }
-    // Grown together with neighbours of the same length, so that larger pictures find room again.
+    // Merges the area with empty neighbours of the same width or height, so that larger pictures find room again.
     for (std::size_t i = 0; i < empty.size();) {
         const Area other = empty[i];
         const bool beside = other.y == area.y && other.height == area.height &&
@@ -137,7 +138,7 @@ struct Textures::Impl {
         std::future<Pixels> pixels;
     };
 
-    // Made in memory: no file has it.
+    // A picture made in memory. Its pixels are kept for renew(), as no file has them.
     struct Made {
         std::weak_ptr<TexturePlace> place;
         Pixels pixels;
@@ -147,14 +148,14 @@ struct Textures::Impl {
     std::unordered_map<std::string, Known> byPath;
     std::uint64_t asks = 0;
     std::unordered_set<std::string> missing;
-    std::vector<std::shared_ptr<TexturePage>> pages;  // the shared ones
+    std::vector<std::shared_ptr<TexturePage>> pages;  // each shared by many pictures
     std::vector<std::weak_ptr<TexturePage>> singles;
     std::vector<Awaited> awaited;
     std::vector<Made> made;
     std::vector<std::uint8_t> rimmed;
     Worker worker;
 
-    // One use for each path: pieces cut from a picture, and the same picture under a second path, hold it too.
+    // Whether only this table holds the picture: no frame, no piece cut from it, and no decoding.
     static bool isUnused(const Known& known) { return known.frame.place.use_count() == 1; }
 
     void dropEmptyPages() {
@@ -185,7 +186,8 @@ struct Textures::Impl {
         return false;
     }
 
-    // The worker reads the file too, and leaves the pixels as the page takes them.
+    // Has the worker read and decode the file, and prepare the pixels as the page takes them: halved if need be, and
+    // with a rim on a shared page.
     void decodeLater(const std::string& path, const std::shared_ptr<TexturePlace>& place, int width, int height,
                      int shrink) {
         const bool withRim = place->rim > 0;
@@ -232,7 +234,7 @@ Frame Textures::frame(const std::string& path) {
     return frame;
 }
 
-// In design units; nothing if there is no such picture.
+// Loads a picture into its place. Returns its size in design units, or nothing if there is no such picture.
 std::optional<Size> Textures::load(const std::string& path, const std::shared_ptr<TexturePlace>& place) {
     const std::string file = files.fullPath(path);
     auto head = impl->ahead ? pngHead(startOf(file)) : std::nullopt;
@@ -289,7 +291,7 @@ void Textures::dropUnused() {
 }
 
 void Textures::decodeAhead() {
-    IMG_Init(IMG_INIT_PNG);  // else by whichever thread comes first
+    IMG_Init(IMG_INIT_PNG);  // now, or the first thread that decodes a picture would do it
     impl->ahead = true;
 }
 

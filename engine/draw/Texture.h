@@ -23,7 +23,8 @@ public:
     explicit operator bool() const { return place != nullptr; }
     Size size() const { return original; }  // in design units, however many pixels the art has for each
     bool isSolid() const;                   // nothing behind it shows through
-    // A part, in units of the art, y down from the top: cells of a strip, pieces of a sheet.
+    // Cuts out a part, such as a cell of a strip or a piece of a sheet. `part` is in the units of size(), y down from
+    // the top.
     Frame cut(const Rect& part) const;
     friend bool operator==(const Frame&, const Frame&) = default;
 
@@ -35,41 +36,43 @@ private:
     Size original;
 };
 
-// All pictures, by path. Small ones share pages, so that a whole screen is drawn in a few calls. Those that
-// nobody holds any more are kept for the next time, until their room is needed.
+// All pictures, by path. Small ones share pages, so that a whole screen is drawn in a few calls. Pictures that nobody
+// holds any more are kept for the next time, until their room is needed.
 class Textures {
 public:
-    // Where the bytes of a file come from; nothing = no such file.
+    // Returns the bytes of a file; an empty string if there is no such file.
     using Reader = std::function<std::string(const std::string& path)>;
 
-    // Where a unit gets hardly more than one pixel, denser art is halved.
+    // On a screen with hardly more than one pixel per design unit, art with two or more pixels per unit is halved.
     explicit Textures(double pixelsPerUnit = 1);
     ~Textures();
     Textures(const Textures&) = delete;
     Textures& operator=(const Textures&) = delete;
 
-    // The picture of a PNG or JPG file. "" and a missing or broken file give an empty frame; the latter are logged
-    // once.
+    // Returns the picture of a PNG or JPG file. The frame is empty for "", and for a missing or broken file, which is
+    // logged once.
     Frame frame(const std::string& path);
     // A picture made in memory, with straight alpha. It lives as long as somebody holds the frame.
     Frame frame(const Picture& picture);
-    // Frees the pictures that nobody holds. Those on screen stay whole.
+    // Frees the pictures that nobody holds. Pictures in use stay.
     void dropUnused();
 
-    // From now on a frame is given at once, with its size, and a worker decodes its pixels: until they have arrived it
-    // draws nothing. For a game that is played; tests and tools want each picture whole.
+    // From now on, frame() returns at once with the picture's size, while a worker thread decodes the pixels. Until
+    // they have arrived, the frame draws nothing. For a game that is being played; most tests and tools need each
+    // picture complete.
     void decodeAhead();
     bool decodesAhead() const;
-    // Takes in what has been decoded, and waits for the rest, for at most so many seconds. False while some is missing.
+    // Takes over the pictures decoded so far, and waits up to `patience` seconds for the rest. False while any is
+    // missing.
     bool receive(double patience);
 
-    // Brings every picture to the graphics driver again, for one that has lost them or a screen that shows more of
-    // them.
+    // Loads every picture into the graphics driver again: after the driver has lost them, or for a screen with another
+    // number of pixels per unit.
     void renew(double pixelsPerUnit);
     bool areTooCoarse(double pixelsPerUnit) const;
 
     std::size_t bytes() const;       // that the graphics driver holds
-    std::size_t budget = 224 << 20;  // of them; only what is held goes beyond it
+    std::size_t budget = 224 << 20;  // limit for bytes(), exceeded only by pictures in use
 
     Reader read;
 

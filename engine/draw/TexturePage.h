@@ -24,21 +24,21 @@ public:
     std::optional<Area> take(int width, int height);
     void giveBack(Area area);
     void fill(Area area, const std::uint8_t* pixels);
-    void revise();     // its pixels have changed
-    void keepSharp();  // it is only ever copied, pixel for pixel
+    void revise();     // call when its pixels have changed
+    void keepSharp();  // turns smoothing off, for a page that is only copied pixel for pixel
 
     const int width, height;
     const int context;
     GLuint texture = 0;
-    std::uint64_t revision = 0;  // no other page, and no other state of this one, has the same
+    std::uint64_t revision = 0;  // a new number after every change, which no other page ever gets
 
 private:
     std::vector<Area> empty;
     int taken = 0;
 };
 
-// Where a picture lies: the room is given back with the last frame that shows it. The picture may move to another
-// page, and its frames with it.
+// The place of a picture on a page. It is freed with the last Frame of the picture. The picture may move to another
+// page, and its frames move along.
 class TexturePlace {
 public:
     TexturePlace() = default;
@@ -57,11 +57,11 @@ public:
     TexturePage::Area area{};
     int rim = 0;
 
-    // From shares of the picture to those of the page.
+    // Convert a share of the picture's width or height to one of the page's.
     float across(float share) const { return left + share * width; }
     float down(float share) const { return top + share * height; }
 
-    // A decoder's worker leaves these alone: they change when the game's thread takes its pixels in.
+    // Only the game's thread changes these, never the worker that decodes the picture.
     bool filled = true, hurried = false, solid = false;
 
 private:

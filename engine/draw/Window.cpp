@@ -14,23 +14,24 @@ namespace engine {
 namespace {
 
 constexpr double designWidth = 1200, widest = 1560, lowest = 720, highest = 900;
-// A desktop tells of its frames only round a window that shows. Those that we have met are slimmer.
+// The room to leave for the window's frame. The desktop reports the real size only once a window is shown; all frames
+// that we have met are slimmer than this.
 constexpr int frameWidth = 12, frameHeight = 48;
 constexpr std::uint64_t longestWait = 200;  // for the desktop, in milliseconds
 
-// Started once for the whole run, whatever windows come and go: loading the graphics driver takes a good part of a
-// second, and it does not clean up after itself when it is unloaded.
+// Starts SDL's video once for the whole run, whatever windows come and go: loading the graphics driver takes a good
+// part of a second, and the driver doesn't clean up after itself when it is unloaded.
 void startVideo(Window::Kind kind) {
     const bool started = !SDL_WasInit(SDL_INIT_VIDEO);
-    SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");  // a phone turns round, and never upright
+    SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");  // both ways of landscape, and never portrait
     if (started && kind == Window::Kind::OffScreen) {
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
-            SDL_ResetHint(SDL_HINT_VIDEODRIVER);  // not in this build of SDL: a hidden window does as well
+            SDL_ResetHint(SDL_HINT_VIDEODRIVER);  // this build of SDL has no such driver; a hidden window will do
     }
     if (!SDL_WasInit(SDL_INIT_VIDEO) && SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw std::runtime_error(formatted("There is no display to open the game on.\n{}", SDL_GetError()));
-    // Without one SDL draws into memory, unasked, and the game would run on unseen.
+    // Without a display, SDL may choose by itself to draw into memory, and the game would run on unseen.
     if (kind == Window::Kind::Shown && !SDL_GetHint(SDL_HINT_VIDEODRIVER) &&
         !std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen"))
         throw std::runtime_error(
@@ -42,7 +43,8 @@ void startVideo(Window::Kind kind) {
     if (started) SDL_GL_LoadLibrary(nullptr);
 }
 
-// In the middle of what the desktop's panels leave free, whole with its frame. The last display may have been larger.
+// Centres the window in the room that the desktop's panels leave free. Shrinks it if it doesn't fit there with its
+// frame, as its size may have been saved on a larger display.
 SDL_Rect placeOnDisplay(int width, int height) {
     SDL_Rect room;
     if (SDL_GetDisplayUsableBounds(0, &room) != 0) return {0, 0, width, height};
@@ -53,7 +55,8 @@ SDL_Rect placeOnDisplay(int width, int height) {
     return {room.x + (room.w - width) / 2, room.y + (room.h - height) / 2, width, height};
 }
 
-// Some versions of SDL place a new window without its frame.
+// Moves the window down if its title bar is out of sight: some versions of SDL forget the frame when they place a
+// window.
 void keepTitleBarInSight(SDL_Window* window) {
     SDL_Rect room;
     int top, x, y;
@@ -88,7 +91,8 @@ Screen fitted(Size visible, int width, int height) {
     width = std::max(width, 1);
     height = std::max(height, 1);
     const double scale = std::min(width / visible.width, height / visible.height);
-    // Whole pixels, so that texts can stand on them. Half a pixel missing to an edge is no bar.
+    // Rounds to whole pixels, so that texts can be aligned to them. If only one pixel is left over, the picture fills
+    // that too, instead of leaving a bar.
     const auto along = [scale](double units, int pixels) {
         const double length = std::round(units * scale);
         return pixels - length < 2 ? pixels : std::max(length, 1.0);
@@ -141,18 +145,18 @@ Window::Window(const Options& options) : width(options.width), height(options.he
     shown = options.visible == Size{} ? screenFor(width, height) : fitted(options.visible, width, height);
 }
 
-// Until it has the size that it keeps: the desktop may give it another than it asks for, and what is laid out for one
-// size begins anew in the next.
+// Waits until the window has its final size. The desktop may give it another size than it asked for, and the game would
+// have to start again if its shape changed later.
 void Window::settle(bool maximized) {
     const auto is = [this](Uint32 state) { return (SDL_GetWindowFlags(window) & state) != 0; };
     const bool framed = SDL_GetWindowBordersSize(window, nullptr, nullptr, nullptr, nullptr) == 0;
-    if (framed) waitUntil([&] { return is(SDL_WINDOW_INPUT_FOCUS); });  // which a desktop gives last
+    if (framed) waitUntil([&] { return is(SDL_WINDOW_INPUT_FOCUS); });  // desktops grant focus last
     keepTitleBarInSight(window);
     if (!maximized || is(SDL_WINDOW_MAXIMIZED)) return;
     const Size before = windowPoints();
-    SDL_MaximizeWindow(window);  // only now, or some desktops forget what it shrinks back to
+    SDL_MaximizeWindow(window);  // not earlier, or some desktops forget the size to restore
     waitUntil([&] { return windowPoints() != before; });
-    present();  // software drivers draw the next picture in the size of the last
+    present();  // software drivers draw one more picture in the old size, which is this one
 }
 
 Window::~Window() {

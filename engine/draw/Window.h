@@ -16,15 +16,18 @@ struct Screen {
     Rect viewport{0, 0, 1200, 800};  // in pixels of the window, y up
 
     double pixelsPerUnit() const { return viewport.width / visible.width; }
-    // From a window pixel (y down, as the system reports it) to design units. Below 0 or above the size in the bars.
+    // Converts a window pixel (y down, as the system reports it) to design units. A point in the bars gets a value
+    // below 0 or above the visible size.
     Vec2 toDesign(Vec2 pixel) const;
 
     int windowHeight = 800;
 };
 
-// 1200 wide and 720 to 900 high; windows wider than 5:3 keep 720 and show up to 1560 at the sides.
+// A window shows 1200 units in width and 720 to 900 in height. If it is wider than 5:3, it shows 720 in height and up
+// to 1560 in width.
 Screen screenFor(int width, int height);
-// The same for a size already settled: the game asks once, so a window resized later only gets other bars.
+// Like screenFor(), but for a `visible` size that is already settled. A running game keeps its size, so resizing its
+// window only changes the bars.
 Screen fitted(Size visible, int width, int height);
 
 // A picture in memory: four bytes a pixel (r, g, b, a), top row first.
@@ -48,9 +51,9 @@ public:
     struct Options {
         Kind kind = Kind::Null;
         std::string title = "";
-        int width = 1200, height = 800;  // of the surface, in pixels; less where the display has no room for it
+        int width = 1200, height = 800;  // in the units of windowPoints(); less if the display has no room
         Size visible{};                  // empty: screenFor decides
-        bool maximized = false;          // and shrinks back to that size
+        bool maximized = false;          // `width` and `height` are then its size when restored
     };
 
     explicit Window(const Options& options);
@@ -60,10 +63,10 @@ public:
 
     const Screen& screen() const { return shown; }
     Size size() const { return shown.visible; }
-    Size windowPoints() const;  // its size as the system counts, of which a dense display has fewer than pixels
+    Size windowPoints() const;  // its size in the system's units; on a dense display, each has several pixels
 
     void resized();       // call after the system changed the window's size
-    void renewContext();  // call after the system made a new one in place of one that was lost
+    void renewContext();  // call after the system has replaced a lost context
     void present();
     Picture read() const;  // what has been drawn since the last present(), bars included
     SDL_Window* handle() const { return window; }

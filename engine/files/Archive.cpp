@@ -14,11 +14,13 @@ namespace {
 
 constexpr int mostEntries = 100'000;
 constexpr std::uint64_t largestFile = 64 << 20, largestContent = 1 << 30;
-// Tables pack to about a twentieth, pictures and sounds not at all. Small packages may pack as well as they like.
+// The content may be at most `bestPacking` times as large as the package: tables are packed to about a twentieth,
+// pictures and sounds not at all. Up to `smallContent` bytes are always allowed.
 constexpr std::uint64_t bestPacking = 100, smallContent = 16 << 20;
 constexpr int readsAStep = 4;
 
-// Below the folder, on every system: some also take "\" for a separator and "C:" for a place of its own.
+// Whether a name stays inside the folder on every system. Some systems also take "\" for a separator and "C:" for a
+// drive.
 bool staysInside(std::string_view name) {
     if (name.empty() || name.front() == '/' || name.find_first_of("\\:") != name.npos) return false;
     while (!name.empty()) {
@@ -31,7 +33,8 @@ bool staysInside(std::string_view name) {
 
 }  // namespace
 
-// Grows beside its place, and is gone unless it was put there.
+// The file being unpacked. It is written under another name beside its final place, and deleted unless it was moved
+// there.
 struct Unpacking::File {
     std::unique_ptr<zip_file_t, decltype(&zip_fclose)> packed;
     std::string beside;

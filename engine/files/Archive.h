@@ -9,9 +9,9 @@ struct zip;
 
 namespace engine {
 
-// Unpacks a downloaded package into the folder that holds it, or another one, a small piece a step, so that a screen
-// can go on meanwhile. The whole package is refused, before anything is written, when an entry would land outside the
-// folder, is a link, or when the content is larger than any package of ours.
+// Unpacks a downloaded package into the folder where it lies, or into another one, in small steps, so that the game can
+// go on meanwhile. The whole package is refused, before anything is written, if an entry would land outside the folder
+// or is a link, or if the content is larger than that of any package of ours.
 class Unpacking {
 public:
     explicit Unpacking(std::string_view archive, std::string_view into = {});
@@ -20,9 +20,10 @@ public:
 
     enum class State { going, done, failed };
     State state() const { return now; }
-    // Whether it failed by the package's own fault, not the disk's: another try would end the same way.
+    // Whether unpacking failed because of the package itself, not because of the disk. Another try would then fail,
+    // too.
     bool isDamaged() const { return damaged; }
-    // Unpacks the next piece. A file takes the place of one that is there when it is whole.
+    // Unpacks the next piece. A file replaces an older one only once it is complete.
     State step();
 
     int unpacked() const { return next; }
@@ -38,13 +39,13 @@ private:
 
     std::string path, folder;
     zip* archive = nullptr;
-    std::unique_ptr<File> file;  // the one under way
+    std::unique_ptr<File> file;  // the file being unpacked
     int next = 0, count = 0;
     State now = State::going;
     bool damaged = false;
 };
 
-// All of it at once; 1 when it was unpacked whole.
+// Unpacks a whole package at once. Returns 1 if that has succeeded, else 0.
 int QvDecompress(std::string_view archive);
 
 }  // namespace engine

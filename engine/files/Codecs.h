@@ -12,14 +12,14 @@ namespace engine {
 // Digests as lower-case hexadecimal digits.
 std::string md5(std::string_view bytes);
 std::string sha256(std::string_view bytes);
-// "NO_MD5" for a file that cannot be read.
+// Returns the MD5 digest of a file, or "NO_MD5" if the file can't be read.
 std::string md5OfFile(std::string_view name);
 
-// The same for a large file, read a piece a step, so that a screen can go on meanwhile.
+// The same as md5OfFile() for a large file, which is read in small steps, so that the game can go on meanwhile.
 class FileDigest {
 public:
     explicit FileDigest(std::string_view name);
-    // False once all of it is read, or none can be.
+    // Reads the next piece. False once the file has been read to its end, or can't be read.
     bool step();
     std::string result() const { return text; }
 
@@ -30,13 +30,14 @@ private:
 };
 
 namespace zlib {
-// A zlib stream; 9 is the smallest and slowest.
+// Returns a zlib stream. Level 9 gives the smallest one and takes longest.
 std::string compress(std::string_view bytes, int level = 9);
 }  // namespace zlib
 
-// For addresses and forms: everything but plain letters, digits and "-._~" becomes "%" and two digits, byte by byte.
+// Encodes a text for addresses and forms: everything but plain letters, digits and "-._~" becomes "%" and two digits,
+// byte by byte.
 std::string percentEncoded(std::string_view text);
-// "name=value&..." with encoded values, in the order given.
+// Writes fields as "name=value&...", with encoded values, in the order given.
 std::string queryText(const std::vector<std::pair<std::string, std::string>>& fields);
 
 }  // namespace engine

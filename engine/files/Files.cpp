@@ -23,7 +23,7 @@ bool isFile(const std::string& path) {
     return fs::is_regular_file(path, error);
 }
 
-// Logs a failure, and answers whether there was none.
+// Logs a failure, and returns whether there was none.
 bool succeeded(const std::error_code& error, std::string_view what, std::string_view path) {
     if (error) log("cannot {} {}: {}", what, path, error.message());
     return !error;
@@ -98,7 +98,7 @@ bool Files::write(std::string_view name, std::string_view content, Readers reade
     fs::create_directories(fs::path(path).parent_path(), error);
     const std::string beside = path + ".new";
     std::ofstream file(beside, std::ios::binary | std::ios::trunc);
-    // Closed to others before the first byte of content is in it.
+    // Others must lose access before the first byte of content is in the file.
     if (file && readers == Readers::owner)
         fs::permissions(beside, fs::perms::owner_read | fs::perms::owner_write, error);
     file.write(content.data(), static_cast<std::streamsize>(content.size()));

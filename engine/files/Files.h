@@ -26,28 +26,30 @@ public:
     void setSearchPaths(const std::vector<std::string>& folders);
     void addSearchPathInFront(std::string_view folder);
 
-    // Where a name leads: empty when there is no such file.
+    // Returns the path of the file that a name leads to; empty if there is no such file.
     std::string fullPath(std::string_view name) const;
     bool exists(std::string_view name) const { return !fullPath(name).empty(); }
-    // The whole content; empty for a missing file.
+    // Returns the whole content of a file; empty for a missing file.
     std::string read(std::string_view name) const;
     std::optional<std::string> readIfThere(std::string_view name) const;
     std::uint64_t size(std::string_view name) const;
 
-    // Found places are remembered, misses are not. Needed only when files change without this object's doing.
+    // Call this when something other than this object has changed files. Paths that were found are remembered, misses
+    // are not.
     void forgetFoundPaths() { found.clear(); }
 
     enum class Readers { everybody, owner };
-    // Replaces the file in one step: whoever reads it, even after a kill, finds the old content or the new one.
-    // Missing folders are made. False, with a line in the log, when it could not be written.
+    // Replaces the file in one step: anyone who reads it, even after the program was killed, finds either the old
+    // content or the new. Missing folders are created. False, with a line in the log, if it could not be written.
     bool write(std::string_view name, std::string_view content, Readers readers = Readers::everybody);
-    // These answer whether it was done; what fails is logged, except for files that were not there.
+    // These functions return whether they have succeeded. They log failures, except when the file to remove isn't
+    // there.
     bool rename(std::string_view from, std::string_view to);
     bool remove(std::string_view name);
 
     bool folderExists(std::string_view folder) const;
     bool createFolder(std::string_view folder);
-    // With everything in it. A link is removed, not followed.
+    // Removes a folder with everything in it. A link is removed, not followed.
     bool removeFolder(std::string_view folder);
 
     struct Entry {
@@ -55,7 +57,7 @@ public:
         bool folder = false;
         friend bool operator==(const Entry&, const Entry&) = default;
     };
-    // What lies directly in a folder, by name.
+    // What lies directly in a folder, sorted by name.
     std::vector<Entry> list(std::string_view folder) const;
 
 private:

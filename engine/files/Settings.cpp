@@ -58,7 +58,7 @@ void Settings::set(std::string_view key, Value value) {
 
 bool Settings::save() {
     if (!changed || path.empty()) return true;
-    // What stood until now is whole, and stays beside: nothing that befalls one file takes both.
+    // Keeps the last complete file beside the new one, so that damage to one of them never loses both.
     const bool kept = files.exists(path) && files.rename(path, copyOf(path));
     changed = !files.write(path, toJson(values), Files::Readers::owner);
     if (!changed)

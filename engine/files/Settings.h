@@ -11,11 +11,11 @@ namespace engine {
 // the frame, so a slider may write on every move and a crash in the next frame still loses nothing.
 class Settings {
 public:
-    // Takes in the stored values. A file that cannot be understood is kept aside, and those before the last change
-    // count, which lie in a file beside it. Settings that were never opened live in memory only.
+    // Loads the stored values. If the file can't be read, it is renamed and kept. The values from before the last
+    // change are then read from a second file beside it. Without a call of open(), settings live in memory only.
     void open(std::string_view path);
 
-    // A stored number is read as either kind, whichever way it was written.
+    // getInteger() and getNumber() read any stored number, whichever kind was written.
     bool getTruth(std::string_view key, bool fallback = false) const { return values[key].truth(fallback); }
     int getInteger(std::string_view key, int fallback = 0) const;
     double getNumber(std::string_view key, double fallback = 0) const { return values[key].number(fallback); }
@@ -28,10 +28,10 @@ public:
     void set(std::string_view key, Value value);
     void remove(std::string_view key) { set(key, {}); }
 
-    // Whether all of it is on the disk now.
+    // Writes what has changed. Returns whether everything is on the disk now.
     bool save();
-    // The same at the end of every frame. Where there was no room it waits a while, or for the next change, before it
-    // tries again.
+    // Call at the end of every frame, to save what has changed. After a failure, such as a full disk, flush() tries
+    // again after a while or with the next change.
     void flush();
     // Whether the next start will find this value.
     bool isSaved(std::string_view key) const { return path.empty() || saved[key] == values[key]; }

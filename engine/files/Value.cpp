@@ -24,7 +24,7 @@ public:
     bool boolean(bool truth) override { return put(truth); }
     bool number_integer(number_integer_t number) override { return put(number); }
     bool number_unsigned(number_unsigned_t number) override {
-        // Only numbers beyond the signed ones arrive here without fitting.
+        // All whole numbers from 0 up arrive here. Those too large for a signed integer are kept as a double.
         return number <= INT64_MAX ? put(number) : put(static_cast<double>(number));
     }
     bool number_float(number_float_t number, const string_t&) override { return put(number); }
@@ -54,7 +54,7 @@ private:
         if (parents.size() == deepest) return false;
         Value& opened = place();
         opened = std::move(value);
-        parents.push_back(&opened);  // stays where it is: its parent takes nothing new before it is closed
+        parents.push_back(&opened);  // stays valid: the parent gets no new member before this one is closed
         names.emplace_back();
         return true;
     }
@@ -82,7 +82,7 @@ nlohmann::json asJson(const Value& value) {
     if (value.isText()) return value.text();
     if (value.isTruth()) return value.truth();
     if (value.isAbsent()) return nullptr;
-    // Readers of other make expect 3, not 3.0.
+    // Other programs expect 3, not 3.0.
     if (value == Value(value.integer())) return value.integer();
     return value.number();
 }

@@ -11,9 +11,9 @@
 
 namespace engine {
 
-// A value of a file or a reply whose shape others decide: nothing, a truth, a number, a text, a list or a map.
-// Reading never fails: what is absent or of another kind gives the fallback. Numbers are read from numeric texts too,
-// and texts from numbers, since writers of such files mix them.
+// A value from a file or a reply whose format others decide: nothing, a boolean, a number, a text, a list or a map.
+// Reading never fails: a value that is absent or of another kind gives the fallback. Numbers are also read from numeric
+// texts, and texts from numbers, since writers of such files mix them.
 class Value {
 public:
     using List = std::vector<Value>;
@@ -45,14 +45,14 @@ public:
     std::int64_t integer(std::int64_t fallback = 0) const;
     std::string text(std::string_view fallback = "") const;
 
-    // Empty for any other kind.
+    // Return an empty list or map if the value is of any other kind.
     const List& list() const;
     const Map& map() const;
-    // An absent value for a key or place that is not there.
+    // Return an absent value if the key or place doesn't exist.
     const Value& operator[](std::string_view key) const;
     const Value& operator[](std::size_t place) const;
 
-    // These turn the value into a list or a map when it is none.
+    // These turn the value into a list or a map if it isn't one yet.
     List& list();
     Map& map();
     Value& operator[](std::string_view key);
@@ -69,7 +69,7 @@ private:
     std::variant<std::monostate, bool, std::int64_t, double, std::string, List, Map> content;
 };
 
-// Nothing for a text that is not JSON, or is nested too deep to be meant.
+// Returns nothing for a text that is not JSON, or is nested deeper than any real file.
 std::optional<Value> fromJson(std::string_view text);
 std::string toJson(const Value& value);
 

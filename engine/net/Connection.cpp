@@ -21,10 +21,11 @@ using Error = boost::system::error_code;
 
 namespace {
 
-// A server that sends without end gets its share of each frame, and the game the rest.
+// The most reads in one poll(), so that a server that never stops sending can't hold up the game.
 constexpr int readsAPoll = 16;
 
-// One family of addresses may lead nowhere, and not say so: after this head start the next is tried beside it.
+// After this time, in seconds, the next address is tried in parallel. An address may lead nowhere without an error, as
+// happens where only IPv4 or only IPv6 works.
 constexpr double headStart = 0.25;
 
 using Addresses = std::vector<asio::ip::address>;
@@ -35,7 +36,8 @@ Addresses numeric(const std::vector<std::string>& texts) {
     return addresses;
 }
 
-// Looking up a name may take long and can't be broken off, so it runs beside the game and is forgotten if need be.
+// Looking up a name may take long and can't be cancelled, so it runs on a thread of its own. If the connection is
+// closed meanwhile, the result is dropped.
 std::future<Addresses> lookUp(const std::string& host, const Addresses& known) {
     std::promise<Addresses> found;
     auto future = found.get_future();
@@ -208,7 +210,7 @@ private:
 
     asio::io_context io;
     std::deque<tcp::endpoint> untried;
-    std::list<tcp::socket> tries;  // until one has succeeded
+    std::list<tcp::socket> tries;  // attempts to connect, until one has succeeded
     std::size_t failedTries = 0;
     double nextTry = 0;
     asio::ssl::context tls{asio::ssl::context::tls_client};

@@ -9,7 +9,7 @@
 
 namespace net {
 
-// One connection to a server, as whoever talks over it sees it. Nothing here blocks: poll() moves what can be moved.
+// The interface of a connection to a server. None of its functions blocks: poll() sends and receives what it can.
 class Link {
 public:
     enum class State { connecting, open, closed };
@@ -17,14 +17,15 @@ public:
     virtual ~Link() = default;
     virtual void poll(double dt) = 0;
     virtual State state() const = 0;
-    // Why it closed, for the log.
+    // Why the connection closed, for the log.
     virtual std::string reason() const = 0;
     virtual void send(const Frame& frame) = 0;
-    // The next frame that has arrived. What came before the connection closed can still be read.
+    // Returns the next frame that has arrived. Frames that came before the connection closed can still be read.
     virtual std::optional<Frame> receive() = 0;
 };
 
-// Over TCP; with TLS unless the host is this very machine, by its own name. Destroying it closes it.
+// A connection over TCP. It uses TLS unless the host is this machine, under one of its own names (see OwnMachine.h).
+// Destroying it closes it.
 class Connection : public Link {
 public:
     struct Options {

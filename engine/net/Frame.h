@@ -7,8 +7,9 @@
 //   n bytes  body
 //
 // The sequence keeps a session whole when its connection drops. Each end numbers the messages it sends within the
-// session 1, 2, 3 ... and keeps them until the other end has them. On a new connection both say what arrived last, the
-// rest is sent again, and what comes a second time is dropped. Messages outside of a session have the sequence 0.
+// session 1, 2, 3 ... and keeps them until the other end has them. On a new connection, both ends say which message
+// arrived last. All later ones are sent again, and a message that comes a second time is dropped. Messages outside of a
+// session have the sequence 0.
 #include <cstddef>
 #include <cstdint>
 #include <deque>
@@ -40,8 +41,8 @@ inline std::string encode(const Frame& frame) {
     return bytes += frame.body;
 }
 
-// Cuts the bytes as they arrive into frames. A length over the limit is known from the head alone, before a byte of the
-// body is stored; after it the stream can't be read on and the connection has to end.
+// Cuts the arriving bytes into frames. A length over the limit is noticed from the head alone, without waiting for the
+// body. After that, the stream can't be read any further and the connection has to be closed.
 class FrameReader {
 public:
     explicit FrameReader(std::size_t max_body = longestBody) : max_body(max_body) {}
@@ -86,11 +87,12 @@ private:
     bool too_long = false;
 };
 
-// What one end sent within a session and the other may not have yet.
+// The messages that one end has sent within a session and the other may not have received yet.
 class Outbox {
 public:
     Outbox() = default;
-    // As another one was, whose last message had this sequence. A gap ends what can be sent again.
+    // Restores an outbox whose last message had the sequence `last`. Messages before a gap in `kept` are dropped, as
+    // they can't be sent again.
     Outbox(std::uint32_t last, std::deque<Frame> kept) : sequence(last) {
         for (; !kept.empty() && kept.back().sequence == last; --last) {
             frames.push_front(std::move(kept.back()));
@@ -103,15 +105,15 @@ public:
         return frames.emplace_back(Frame{number, ++sequence, std::move(body)});
     }
 
-    // The other end has everything up to this sequence.
+    // Drops the messages that the other end has: all up to this sequence.
     void acknowledge(std::uint32_t received) {
         while (!frames.empty() && frames.front().sequence <= received) frames.pop_front();
     }
 
-    // False when something after it was given up already: then the session can't be taken up again.
+    // Whether all messages after this sequence are still kept. If not, the session can't be resumed.
     bool covers(std::uint32_t received) const { return received <= sequence && received + frames.size() >= sequence; }
 
-    // Keeps no more than the newest ones, so that a silent other end costs little.
+    // Drops all but the newest `count` messages, so that they don't pile up if the other end never answers.
     void limit(std::size_t count) {
         while (frames.size() > count) frames.pop_front();
     }
@@ -121,7 +123,7 @@ public:
 
 private:
     std::deque<Frame> frames;
-    std::uint32_t sequence = 0;  // of the last one
+    std::uint32_t sequence = 0;  // of the last message
 };
 
 }  // namespace net

@@ -23,10 +23,10 @@ namespace {
 constexpr long partialContent = 206, rangeNotSatisfiable = 416;
 constexpr const char* notSafe = "only https is spoken beyond this machine";
 
-// For the log: what follows the "?" may name the player.
+// Shortens an address for the log, as the part after the "?" may name the player.
 std::string withoutQuery(const std::string& url) { return url.substr(0, url.find('?')); }
 
-// An address, taken apart as the library will do it. `onward` is where a redirect leads from there.
+// An address, parsed in the same way as libcurl will do it. `onward` is where a redirect leads from there.
 class Address {
 public:
     explicit Address(const std::string& url, const std::string& onward = "") {
@@ -73,7 +73,7 @@ struct Http::Transfers {
         CURL* easy;
         curl_slist* headers = nullptr;
         HttpReply reply;
-        std::string failure;  // ours, where the library would only say that we refused
+        std::string failure;  // our own reason, where the library would only report that we refused
 
         // Of a download.
         std::string path;
@@ -113,9 +113,9 @@ struct Http::Transfers {
 
     explicit Transfers(const HttpLimits& limits) : limits(limits), multi(curl_multi_init()) {
 #if CURL_AT_LEAST_VERSION(8, 20, 0)
-        curl_multi_setopt(multi, CURLMOPT_QUICK_EXIT, 1L);  // as each request has it
+        curl_multi_setopt(multi, CURLMOPT_QUICK_EXIT, 1L);  // the same as for each request
 #endif
-        // The game server of a developer stands on the own machine: no proxy leads there.
+        // A developer's game server runs on this machine, and no proxy leads there.
         for (const auto name : net::ownNames) withoutProxy.append(name).append(",");
         if (const char* exceptions = std::getenv("no_proxy")) withoutProxy += exceptions;
     }
@@ -146,7 +146,7 @@ void Http::Transfers::Request::prepare() {
     set(CURLOPT_SSL_VERIFYHOST, 2L);
     set(CURLOPT_NOPROXY, owner.withoutProxy.c_str());
     set(CURLOPT_NOSIGNAL, 1L);
-    set(CURLOPT_QUICK_EXIT, 1L);  // else the game stands still until a lost name server's time is up
+    set(CURLOPT_QUICK_EXIT, 1L);  // or the game would freeze until the lookup at a dead name server times out
     set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(owner.limits.connect.count()));
     if (isDownload()) {
         set(CURLOPT_LOW_SPEED_LIMIT, 1L);
@@ -160,7 +160,7 @@ void Http::Transfers::Request::prepare() {
     if (form) {
         set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(form->size()));
         set(CURLOPT_POSTFIELDS, form->c_str());
-        // Else a long form waits a second for a go-ahead that few servers give.
+        // Otherwise, a long form waits a second for a go-ahead that few servers give.
         headers = curl_slist_append(headers, "Expect:");
         set(CURLOPT_HTTPHEADER, headers);
     }
@@ -204,7 +204,7 @@ bool Http::Transfers::Request::takeHeader(std::string_view line) {
     return !outdated;
 }
 
-// Asks for the last byte that is there once more: then a file that was complete already gets an answer like any other.
+// Asks again for the last byte that is already there. That way, a file that was complete gets a normal answer, too.
 void Http::Transfers::Request::resume() {
     std::error_code error;
     const auto size = fs::file_size(path, error);
@@ -248,7 +248,7 @@ bool Http::Transfers::Request::take(std::string_view bytes) {
         return false;
     }
     received += bytes.size();
-    // The file bears the time of the server's file, by which the rest is later known to belong to it.
+    // Gives the file the time of the server's file, so that a later try can tell whether the rest still belongs to it.
     std::error_code error;
     if (const auto time = changed()) fs::last_write_time(path, *time, error);
     return true;

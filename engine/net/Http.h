@@ -12,19 +12,19 @@ namespace engine {
 
 struct HttpReply {
     int status = 0;          // 0 when no whole answer came
-    std::string statusText;  // the server's word for it, or what went wrong
+    std::string statusText;  // the status in the server's words, or what went wrong
     std::string body;        // as it was sent
 };
 
 struct HttpLimits {
     std::chrono::milliseconds connect{10'000}, whole{30'000};
-    std::chrono::seconds downloadSilence{30};  // a download may take long, as long as it goes on
+    std::chrono::seconds downloadSilence{30};  // longest pause in a download, which may take any time otherwise
     std::uint64_t body = 32 << 20, download = std::uint64_t{2} << 30;
 };
 
-// Requests to web servers, several at once. Each ends in one call of its `done`, from within poll() and never from
-// within the call that starts it; a cancelled one ends without. Only https addresses are asked, whose
-// certificates are checked, and plain http on the own machine: that holds for where a redirect leads as well.
+// Requests to web servers, several at once. Each ends with one call of its `done`, which comes from poll() and never
+// from the call that starts the request. A cancelled request ends without that call. Only https is allowed, with
+// checked certificates, and plain http on this machine. The same holds for the targets of redirects.
 class Http {
 public:
     using Id = std::uint64_t;  // never 0, never used again
@@ -35,11 +35,11 @@ public:
     ~Http();
 
     Id get(std::string_view url, Done done);
-    // `form` is sent as it stands: queryText() makes one of fields.
+    // `form` is sent as it is. queryText() makes one from fields.
     Id post(std::string_view url, std::string form, Done done);
-    // Into the file of this full path. What an interrupted download has left there is kept and the rest asked for,
-    // unless the server's file has changed since. A whole file is answered with status 200; with any other status the
-    // file is not complete. One of more than `largest` bytes is broken off.
+    // Downloads into the file with this full path. A download that was interrupted there is continued, unless the
+    // server's file has changed since. Status 200 means that the file is complete; with any other status it isn't. A
+    // download of more than `largest` bytes fails.
     Id download(std::string_view url, std::string_view path, Progress progress, Done done,
                 std::uint64_t largest = UINT64_MAX);
 
@@ -48,13 +48,14 @@ public:
     void cancel(Id request);
     void cancelAll();
 
-    // Once a frame. Tests and tools may wait here until something happens.
+    // Call once a frame. Tests and tools may wait here until something happens.
     void poll(std::chrono::milliseconds wait = {});
     bool isBusy() const;
 
     HttpLimits limits;
 
-    // While it is set, it answers in place of the network: for tests. It is asked at every poll until it does.
+    // For tests: while this is set, it answers all requests instead of the network. If it returns nothing, it is asked
+    // again in the next poll().
     std::function<std::optional<HttpReply>(const std::string& url, const std::optional<std::string>& form)> standIn;
 
 private:

@@ -5,8 +5,9 @@
 
 namespace net {
 
-// What a machine calls itself: only there anything is said unencrypted. Where another name leads doesn't count: on the
-// machine of a public server the server's name leads back to it, and still asks for TLS.
+// The names by which a machine calls itself. Only connections to these may be unencrypted. Another name that leads to
+// this machine doesn't count: on a public server, the server's own public name leads back to it, and still requires
+// TLS.
 inline constexpr std::string_view ownNames[] = {"localhost", "127.0.0.1", "::1"};
 
 inline bool isOwnName(std::string_view host) { return std::ranges::count(ownNames, host) > 0; }

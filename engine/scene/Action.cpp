@@ -21,7 +21,7 @@ protected:
         way = relative ? target : target - node.position();
         done = {};
     }
-    // Adds to the place the node has by now, so that two moves of one node add up.
+    // Moves the node on from where it is by now, so that two moves of one node add up.
     void update(Node& node, double progress) override {
         if (!relative && progress == 1) return node.setPosition(target);
         const Vec2 next = way * progress;
@@ -158,7 +158,7 @@ public:
             if (stopped || left < 0) return unfinished;
             ++done;
             step->rewind();
-            // A round that took no time would go on for ever within this frame.
+            // Stops after a round that took no time, as such rounds would go on for ever within this frame.
             if (count == forEver && left >= dt) return unfinished;
             dt = left;
         }
@@ -234,7 +234,8 @@ double easeInOut(double t) { return t * t * (3 - 2 * t); }
 ActionRunner::Handle ActionRunner::run(Node& node, Action action, std::function<void()> whenCutShort) {
     auto& runs = node.actionRuns();
     auto run = std::make_shared<Run>(Run{++last, std::move(action), std::move(whenCutShort)});
-    // Begun by another action's callback, it steps first in the next frame and loses no time: chained moves flow.
+    // An action that begins in another action's callback takes its first step in the next frame, and moves in that step
+    // already, so that chained moves flow.
     if (stepping) waitForNextPhase(*run);
     runs.list.push_back(std::move(run));
     if (!runs.listed) active.push_back(&node);
@@ -287,7 +288,7 @@ void ActionRunner::forget(Node& node) {
 
 void ActionRunner::step(Node& node, double dt) {
     const auto& list = node.actionRuns().list;
-    Run* const only = list.size() == 1 ? list.front().get() : nullptr;  // as most nodes have
+    Run* const only = list.size() == 1 ? list.front().get() : nullptr;  // the usual case, which needs no copy
     if (!only) {
         stepped.clear();
         for (const auto& run : list) stepped.push_back(run.get());
@@ -299,7 +300,7 @@ void ActionRunner::step(Node& node, double dt) {
             time = 0;
             run->state = Run::untimed;
         } else if (run->state == Run::untimed) {
-            // The frame in which a heavy popup was built must not swallow its effect.
+            // Building a heavy popup makes for a long frame. That frame must not use up the popup's opening effect.
             time = std::min(dt, 1.0 / 30);
             run->state = Run::timed;
         }
@@ -317,7 +318,7 @@ void ActionRunner::step(double dt) {
         Node* node = active[i];
         if (node && node->isRunning() && !node->isPaused()) step(*node, dt);
         while (!retired.empty()) {
-            const auto last = std::move(retired.back());  // what it holds may end further runs as it goes
+            const auto last = std::move(retired.back());  // destroying it may end further runs
             retired.pop_back();
         }
     }

@@ -20,9 +20,9 @@ public:
     static constexpr double unfinished = -1;
 
     virtual ~Step() = default;
-    // Goes on by `dt` seconds. Answers the time left over when it ended, else `unfinished`.
+    // Advances by `dt` seconds. Returns the time left over if the step has ended, else `unfinished`.
     virtual double advance(Node& node, double dt, const bool& stopped) = 0;
-    // Ready for another round.
+    // Resets the step, so that it can run again.
     virtual void rewind() = 0;
 };
 using Action = std::unique_ptr<Step>;
@@ -103,20 +103,20 @@ public:
     void step(double dt);
     void nodeEntered(Node& node);
     void forget(Node& node);
-    void drop(Node& node);  // its actions end without a word
+    void drop(Node& node);  // ends its actions without calling `whenCutShort`
 
     struct Run {
         Handle handle;
         Action action;
         std::function<void()> whenCutShort;
         enum { fresh, untimed, timed } state = fresh;
-        std::uint64_t begunIn = 0;  // the action phase it began in, if in one: it waits for the next
+        std::uint64_t begunIn = 0;  // the step() call in which it began, if any; it first moves in the next one
         bool stopped = false;
     };
-    // The actions of one node, held by it.
+    // The actions of one node, which holds this list.
     struct Runs {
         std::vector<std::shared_ptr<Run>> list;
-        bool listed = false;  // the runner knows the node
+        bool listed = false;  // the node is in the runner's `active`
     };
 
 private:
@@ -125,7 +125,8 @@ private:
     void finish(Node& node, Run& run, bool cutShort);
 
     std::vector<Node*> active;
-    // While a node is stepped: its runs as they were before, and the ended ones, whose callbacks may still be running.
+    // While a node is stepped, `stepped` is a copy of its runs. `retired` holds the runs that have ended since, as
+    // their callbacks may still be running.
     std::vector<Run*> stepped;
     std::vector<std::shared_ptr<Run>> retired;
     bool stepping = false;

@@ -9,17 +9,18 @@
 namespace engine {
 
 namespace {
-// Between the halves of a double click, at most; who taps twice a second has rested. A finger comes down less exactly
-// than a mouse; buttons lie further apart.
+// `haste` is the longest time between the halves of a double click, in seconds; at two taps a second, the player has
+// rested in between. `sameSpot` is the distance within which two taps are at one spot: a finger is less exact than a
+// mouse, and buttons are further apart.
 constexpr double haste = 0.35, sameSpot = 30;
-constexpr double glance = 0.15;  // nobody goes by what he has seen for less
+constexpr double glance = 0.15;  // in seconds; nobody reacts sooner to something new
 constexpr double patience = 1.1;
 constexpr double never = std::numeric_limits<double>::infinity();
 }  // namespace
 
 bool Clicks::down(Vec2 at, double now) {
     if (!awaitsAnswer && now - restsSince >= haste) hasRested = true;
-    restsSince = awaitsAnswer ? never : now;  // who taps into a wait rests once the answer is there
+    restsSince = awaitsAnswer ? never : now;  // after a tap during the wait, the rest begins with the answer
     tappedAt = now;
     if ((at - place).length() < sameSpot && now - firstHalfAt < haste) return true;
     firstHalfAt = now;
@@ -48,11 +49,11 @@ bool Clicks::meet(Node* button) {
 
     const double lookTime = tappedAt - viewChangedAt;
     if (goesOn)
-        meant = meantBefore && lookTime >= patience;  // who still taps on it after a second wants it once more
+        meant = meantBefore && lookTime >= patience;  // a player who still taps it after a second wants it again
     else if (meantBefore || !isSameSpot)
-        meant = lookTime >= glance;  // he knows the button, or has gone to it
+        meant = lookTime >= glance;  // the player knows the button, or has moved to it
     else
-        meant = lookTime >= haste;  // it may have come up under his finger
+        meant = lookTime >= haste;  // the button may have appeared under his finger
     if (meant) viewChangedAt = tappedAt;
     return isSame;
 }

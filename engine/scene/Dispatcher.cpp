@@ -9,11 +9,12 @@
 namespace engine {
 
 namespace {
-constexpr double dragDistance = 10;  // from here on a drag may belong to a scroll view around the widget
+constexpr double dragDistance = 10;  // after this distance, a scroll view around the widget may take the drag over
 constexpr int pinchFingers[] = {-2, -3};
 constexpr double pinchSpread = 100;
 constexpr double pinchStep = 1.1;
-// A frame behind a tap counts for no more: a slow one is no rest by itself, but with a glance at its picture.
+// The most that the frame after a tap adds to `secondsSeen`. Thanks to this limit, a slow frame alone doesn't count as
+// a pause between taps. A slow frame and a `glance` (Clicks.cpp) at its picture together do.
 constexpr double longestBuilding = 0.2;
 
 void dropClaims(auto& fingers, const Node& node) {
@@ -61,7 +62,7 @@ void Dispatcher::removeAll() {
     bound.clear();
     multi.clear();
     fingers.clear();
-    clicks.answerShown(nextPicture());  // whoever waits gets none any more
+    clicks.answerShown(nextPicture());  // an awaited answer won't come any more
 }
 
 void Dispatcher::nodeLeft(Node& node) {
@@ -113,14 +114,14 @@ bool Dispatcher::reaches(const Node& node) const {
     return isEnabled() && first != targets.end() && first->node == &node;
 }
 
-// Answers whether the touch ends here.
+// Offers the touch to one target. Returns whether the touch goes no further.
 bool Dispatcher::offer(Finger& finger, const Claim& claim) {
     if (claim.listener && !claim.listener->enabled) return false;
     if (claim.node && !claim.node->isRunning()) return false;
     bool claimed = false;
     const Touch touch = finger.touch;
     guarded("a touch handler", [&] { claimed = claim.target->touchBegan(touch); });
-    if (!fingers.contains(touch.finger)) {  // the handler has ended it
+    if (!fingers.contains(touch.finger)) {  // the handler has ended the touch
         if (claimed) tell(claim, Phase::cancelled, touch);
         return true;
     }
@@ -172,7 +173,7 @@ void Dispatcher::fingerMoved(int id, Vec2 position) {
     found->second.touch.position = position;
     handOverDrag(found->second);
 
-    // Any handler may remove others, or end the touch.
+    // Looks the claims up anew, as any handler may remove others or end the touch.
     const auto claimsNow = [&] {
         found = fingers.find(id);
         return found == fingers.end() ? std::vector<Claim>() : found->second.claims;
@@ -181,15 +182,15 @@ void Dispatcher::fingerMoved(int id, Vec2 position) {
         const auto now = claimsNow();
         if (std::none_of(now.begin(), now.end(), [&](const Claim& other) { return other.target == claim.target; }))
             continue;
-        const Touch touch = found->second.touch;  // a handler may end it, and still reads it
+        const Touch touch = found->second.touch;  // a copy: the handler may end the touch and still read it
         tell(claim, Phase::moved, touch);
         if (claim.target->swallowsTouches()) return;
     }
     unreportedMoves |= fingers.contains(id) && !fingers[id].followers.empty();
 }
 
-// Whoever hears of the end no longer has the finger, and so hears of it once. Who stands behind one that swallows it is
-// told that it is cancelled.
+// Removes each claim before telling its target, so that no target hears of the end twice. Once a target has swallowed
+// the touch, the targets behind it get "cancelled".
 void Dispatcher::finish(int id, Phase phase) {
     reportMoves();
     for (auto found = fingers.find(id); found != fingers.end(); found = fingers.find(id)) {
@@ -210,7 +211,7 @@ void Dispatcher::finish(int id, Phase phase) {
     }
 }
 
-// ---- who has it ----
+// ---- who has a finger ----
 
 bool Dispatcher::isTouched(const Node& node) const {
     const auto isInside = [&](const Claim& claim) {
@@ -255,7 +256,7 @@ void Dispatcher::handOver(Finger& finger, Node& view) {
     for (const Claim& claim : others) tell(claim, Phase::cancelled, touch);
     for (const MultiRef& listener : followers) tell(listener, &MultiTouchListener::cancelled, {touch});
     if (isKnown || !view.isRunning() || !fingers.contains(touch.finger)) return;
-    // As if it had come down there.
+    // Begins the touch as if the finger had come down on the view.
     fingers[touch.finger].claims.push_back(taker);
     guarded("a touch handler",
             [&] { taker.target->touchBegan({touch.finger, touch.start, touch.start, touch.start}); });
@@ -263,7 +264,7 @@ void Dispatcher::handOver(Finger& finger, Node& view) {
 
 void Dispatcher::fingerUp(int id) {
     const auto found = fingers.find(id);
-    if (found == fingers.end()) return clicks.lifted(secondsSeen);  // it came down while touches were off
+    if (found == fingers.end()) return clicks.lifted(secondsSeen);  // the finger came down while touches were off
     const Touch& touch = found->second.touch;
     clicks.up((touch.position - touch.start).length() < dragDistance, found->second.isSecondHalf, secondsSeen);
     noteTap();
@@ -279,7 +280,8 @@ void Dispatcher::fingerCancelled(int id) {
     if (fingers.contains(id)) finish(id, Phase::cancelled);
 }
 
-// While the game builds what a tap or an answer has brought, the player sees nothing new.
+// While the game builds what a tap or an answer has brought up, the player sees nothing new. So that frame counts as
+// seen only up to a limit.
 void Dispatcher::beginFrame(double dt) {
     secondsSeen += std::min(dt, std::exchange(nextFrameAtMost, unlimited));
     frameTime = std::min(dt, std::exchange(lastFrame, dt));
@@ -347,14 +349,14 @@ void Dispatcher::wheel(Vec2 position, double steps) {
     if (!enabled || steps == 0 || isTouched()) return;
     for (const Claim& target : targetsAt(position)) {
         if (target.listener || !target.node->swallowsAt(position)) continue;
-        bool isOnGround = false;  // which a pinch moves, with all that stands there
+        bool isOnGround = false;  // the ground is what a pinch zooms, with all that stands on it
         for (Node* node = target.node; node; node = node->parent()) {
             if (node->takesDrag({0, steps}) || node->takesDrag({steps, 0})) return node->scrollBy({steps, steps});
             isOnGround |= node->fields.get("ground", false);
         }
         if (!isOnGround) return;
     }
-    // Two fingers that spread or close around the pointer.
+    // Pretends that two fingers spread or close around the pointer.
     const double spread = pinchSpread * std::pow(pinchStep, steps);
     std::vector<Touch> touches;
     for (int side : {-1, 1}) {

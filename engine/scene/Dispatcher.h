@@ -20,15 +20,15 @@ struct Touch {
     Vec2 position, previous, start;
 };
 
-// Something that takes single touches. Without a claim a target hears no more of the finger.
+// Something that takes single touches. A target that doesn't claim a touch hears nothing more of that finger.
 class TouchTarget {
 public:
     virtual ~TouchTarget() = default;
-    virtual bool touchBegan(const Touch& touch) = 0;  // claims the touch
+    virtual bool touchBegan(const Touch& touch) = 0;  // true claims the touch
     virtual void touchMoved(const Touch& touch) = 0;
     virtual void touchEnded(const Touch& touch) = 0;
     virtual void touchCancelled(const Touch& touch) = 0;
-    // Asked after each handler has run: a swallowed touch goes no further.
+    // Whether a touch goes no further than this target. Asked after each handler has run.
     virtual bool swallowsTouches() const = 0;
     // Whether the second half of a double click is a tap of its own.
     virtual bool countsEachTap() const { return false; }
@@ -38,7 +38,7 @@ struct TouchListener : TouchTarget {
     std::function<bool(const Touch&)> began;
     std::function<void(const Touch&)> moved, ended, cancelled;
     bool swallows = false;
-    bool watches = false;  // hears of the finger to its end, also when somebody else takes it over
+    bool watches = false;  // hears of the finger until it is lifted, even if something else takes it over
     bool enabled = true;
 
     bool touchBegan(const Touch& touch) override { return began && began(touch); }
@@ -48,13 +48,13 @@ struct TouchListener : TouchTarget {
     bool swallowsTouches() const override { return swallows; }
 
 private:
-    // A copy: the handler may be replaced while it runs.
+    // Calls a copy, as the handler may be replaced while it runs.
     static void call(std::function<void(const Touch&)> handler, const Touch& touch) {
         if (handler) handler(touch);
     }
 };
 
-// Hears of several fingers at once. `moved` lists every finger that is still down.
+// A listener that hears of several fingers at once. `moved` lists every finger that is still down.
 struct MultiTouchListener {
     using Handler = std::function<void(const std::vector<Touch>&)>;
     Handler began, moved, ended, cancelled;
@@ -68,37 +68,40 @@ struct MultiTouchListener {
 //    lifted, so what lies under a popup never pans.
 //
 // Who has a finger:
-// - Whoever claims a finger hears of one end, whatever happens to them meanwhile: "ended" when it is lifted, else
-//   "cancelled". So what begins with a touch can rely on its end.
-// - "Cancelled" comes when somebody else takes the finger over, the system or the window takes it away, or the claimant
-//   leaves the scene. Who removes his own listener knows, and hears nothing.
-// - A double click is one click: for widgets its second half ends as "cancelled", whatever the first has met, opened or
-//   closed there. Where one counts or leafs, each tap counts from the second on the same widget.
-// - A view that scrolls takes a finger over as soon as it drags along the view, and then has it alone, but for
-//   listeners that only watch; a widget on which a hold has begun may keep it.
-// - What moves by itself stands still while a finger is on it (`isTouched(node)`), and then goes on.
-// - The wheel waits for all fingers.
+// - A target that has claimed a finger hears of exactly one end, whatever happens meanwhile: "ended" when the finger is
+//   lifted, else "cancelled". So what begins with a touch can rely on its end.
+// - "Cancelled" comes when something else takes the finger over, when the system or the window takes it away, or when
+//   the target leaves the scene. Only a listener that has been removed hears nothing more.
+// - A double click is one click: widgets get "cancelled" for its second half, whatever the first half reached, opened
+//   or closed. On a widget that counts or turns pages (`countsEachTap()`), the second half counts too if the first was
+//   on the same widget.
+// - A scroll view takes a finger over as soon as it drags in the view's direction. From then on, only listeners that
+//   watch still hear of it too. A widget on which a long press has begun can prevent this with `keep()`.
+// - Anything that moves by itself stops while a finger is on it (`isTouched(node)`), and then goes on.
+// - The mouse wheel does nothing while a finger is down.
 class Dispatcher {
 public:
     using ListenerRef = std::shared_ptr<TouchListener>;
     using MultiRef = std::shared_ptr<MultiTouchListener>;
 
     ListenerRef listen(int number, TouchListener listener);
-    ListenerRef listen(Node& node, TouchListener listener);  // goes with the node
+    ListenerRef listen(Node& node, TouchListener listener);  // ends with the node
     MultiRef listen(MultiTouchListener listener);
     void remove(const ListenerRef& listener);
     void remove(const MultiRef& listener);
     void removeAll();
 
-    // Off: no touch reaches any node. On again, whoever waits for a finger that was lifted meanwhile gets "cancelled".
+    // Turns touches on or off. While they are off, none is handed out. When they are on again, the targets of fingers
+    // that were lifted meanwhile get "cancelled".
     void setEnabled(bool on);
     bool isEnabled() const;
-    // Something has come up by itself: for a moment no finger comes down, as who still taps hasn't seen it.
+    // Call this when something has opened by itself: new touches are ignored for `seconds`, as a player who is still
+    // tapping hasn't seen it yet.
     void letSee(double seconds = 0.5);
-    // From when on the player sees what is happening now, on the clock of the clicks.
+    // Returns when the player will see what is happening now, as a time on the clock of `secondsSeen`.
     double nextPicture();
 
-    // What the window reports, or a test.
+    // Called by the window, or by a test.
     void fingerDown(int finger, Vec2 position);
     void fingerMoved(int finger, Vec2 position);
     void fingerUp(int finger);
@@ -107,15 +110,15 @@ public:
     bool isTouched() const { return !fingers.empty(); }
     // Whether a finger has come down on the node or anything inside it, and is still there.
     bool isTouched(const Node& node) const;
-    // Whether a finger on the node's middle would be the node's: nothing lies in front.
+    // Whether a touch on the node's middle would reach it, because nothing lies in front.
     bool reaches(const Node& node) const;
-    // The wheel scrolls the view below it. Where no widget swallows but those on a node whose field "ground" is set, it
-    // pinches.
+    // Scrolls the view under the pointer. If there is none, the wheel acts as a pinch, unless a widget under the
+    // pointer takes touches and isn't on the ground (a node whose field "ground" is set).
     void wheel(Vec2 position, double steps);
     void beginFrame(double dt);
     void endFrame();
     Clicks clicks;
-    // Nobody takes the finger over any more.
+    // Stops scroll views from taking the finger over.
     void keep(int finger);
     void nodeLeft(Node& node);
     void forget(Node& node);
@@ -158,10 +161,10 @@ private:
     std::multimap<Node*, ListenerRef> bound;
     std::vector<MultiRef> multi;
     std::map<int, Finger> fingers;
-    double secondsSeen = 0;               // by the player: what the clicks go by
-    double frameTime = 0, lastFrame = 0;  // the first passes over a single frame that takes long
-    double nextFrameAtMost = unlimited;   // less after a tap or an answer
-    double offUntil = 0;                  // what has come up by itself is seen first
+    double secondsSeen = 0;               // how long the player has watched; the clock of `clicks`
+    double frameTime = 0, lastFrame = 0;  // `frameTime` ignores a single slow frame
+    double nextFrameAtMost = unlimited;   // the most that it adds to `secondsSeen`; limited after a tap or an answer
+    double offUntil = 0;                  // new touches are ignored until then; see letSee()
     bool enabled = true;
     bool unreportedMoves = false;
 };

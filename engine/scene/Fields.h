@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// Free values and functions that code hangs on a node or a layout map, by name. Any of them may be absent.
+// Values and functions of any type that code attaches to a node or a layout map, by name. Any of them may be absent.
 class Fields {
 public:
     template <class T>
@@ -16,7 +16,7 @@ public:
         if (!values) values = std::make_unique<Values>();
         (*values)[std::string(name)] = std::move(value);
     }
-    // Nothing when the field is absent or holds another type.
+    // Null if the field is absent or holds another type.
     template <class T>
     T* get(std::string_view name) const {
         if (!values) return nullptr;

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Runs a callback at the engine's edge: an error in it is logged, and the loop goes on.
+// Runs a callback. If it throws, the error is logged and the game goes on.
 template <class Callback>
 void guarded(const char* where, Callback&& callback) {
     try {

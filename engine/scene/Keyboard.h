@@ -13,15 +13,15 @@ class TextReceiver {
 public:
     virtual ~TextReceiver() = default;
     virtual void typed(const std::string& utf8) = 0;
-    // Text that an input method is still putting together; it replaces what was given last.
+    // Called with the text that an input method is still composing. It replaces the text of the last call.
     virtual void composing(const std::string& utf8) = 0;
     virtual void pressed(Key key) = 0;
     virtual void detached() = 0;
-    // Nobody has the keyboard, and this was the last who had it.
+    // Called on the receiver that had the keyboard last, while nobody has it. The receiver may take the keyboard again.
     virtual void offered() {}
 };
 
-// The one keyboard, on screen or real, and who it types for.
+// The keyboard, on screen or real, and the receiver that it types for.
 class Keyboard {
 public:
     void attach(TextReceiver& receiver) {
@@ -42,12 +42,13 @@ public:
         closed = true;
     }
     TextReceiver* receiver() const { return target; }
-    // In each frame, and as soon as Enter has done its work.
+    // If nothing has the keyboard, offers it to the receiver that had it last. Called in each frame, and as soon as
+    // Enter has been handled.
     void offer() {
         if (!target && last) last->offered();
     }
 
-    // What the window hears, for the receiver.
+    // Input from the window, passed on to the receiver.
     void typed(const std::string& utf8) {
         if (!isLate(utf8) && target) target->typed(utf8);
     }
@@ -56,20 +57,21 @@ public:
         if (key == Key::enter && enter) enter();
     }
     void composing(const std::string& utf8) {
-        if (!utf8.empty()) late.clear();  // a new one has begun
+        if (!utf8.empty()) late.clear();  // a new composition has begun
         if (target) target->composing(utf8);
     }
-    // A receiver has kept or replaced what an input method was still putting together. That comes all the same, if at
-    // all: a moment later, or once the next receiver is there.
+    // Call this when a receiver has kept or replaced text that an input method was still composing. The input method
+    // may send that text all the same, a moment later or once the next receiver is there. The keyboard then ignores it.
     void expectLate(std::string composed) { late = std::move(composed); }
-    // Whether a receiver has left in the middle of that since this was last asked.
+    // Whether, since the last call, a receiver has lost the keyboard while an input method was still composing text.
     bool wasCutOff() { return std::exchange(closed, false) && !late.empty(); }
 
     std::function<void()> back;   // the back key of a phone, Esc on the desktop
-    std::function<void()> enter;  // while nobody types
+    std::function<void()> enter;  // the Enter key, while no receiver has the keyboard
 
 private:
-    // Long text comes in pieces. A single byte is a letter that a key has typed.
+    // Whether this belongs to the text of expectLate(), which comes in pieces if it is long. A single byte doesn't: it
+    // is a letter that a key has typed.
     bool isLate(const std::string& utf8) {
         if (utf8.size() < 2 || !late.starts_with(utf8)) return false;
         late.erase(0, utf8.size());

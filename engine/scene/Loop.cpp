@@ -33,7 +33,7 @@ void Loop::enterScene(const Ref<Node>& scene) {
         old->leave();
         old->endAll();
     }
-    if (!scene || scene != running) return;  // leaving the old one has entered yet another
+    if (!scene || scene != running) return;  // a callback of the old scene has entered yet another one
     scene->enter();
     if (scene->isRunning()) scene->transitionFinished();
 }

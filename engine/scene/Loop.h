@@ -11,11 +11,12 @@
 
 namespace engine {
 
-// One frame after another, and what every node reaches through it. One lives at a time; everything runs on its thread.
+// Runs the game frame by frame, and holds what every node uses: timers, actions, touches and the keyboard. Only one
+// exists at a time, and everything runs on its thread.
 //
-// Order within a frame: messages and answers from outside; touches, keys and text; timers; actions; animations; what
-// was asked for at its end; freeing of removed nodes. Drawing comes last, so what a tap starts shows in the same
-// picture.
+// Order within a frame: messages and answers from outside; touches, keys and text; timers; actions; animations;
+// callbacks for the end of the frame; freeing of removed nodes. Drawing comes last, so what a tap starts shows in the
+// same picture.
 class Loop {
 public:
     explicit Loop(Size screen = {1200, 800});
@@ -25,30 +26,32 @@ public:
 
     static Loop* current();
 
-    // Settled once: it does not change while the game runs.
+    // The size does not change while the game runs.
     Size screenSize() const { return screen; }
 
     Node* scene() const { return running.get(); }
-    // The new scene is already the running one when the old one leaves.
+    // Replaces the scene. When the old scene leaves, scene() already returns the new one.
     void enterScene(const Ref<Node>& scene);
     bool inTransition() const { return false; }
 
-    // Called at the start of every frame: connections, HTTP and sound ask for news here.
+    // Registers a function to call at the start of every frame. Connections, HTTP and sound check for news there.
     void eachFrameFirst(std::function<void(double dt)> poll) { polls.push_back(std::move(poll)); }
-    // Called once, at the end of this frame: restarts and reloads drop what the caller stands in.
+    // Registers a task to run once, at the end of this frame. Restarts and reloads need this, as they destroy the
+    // screen that asks for them.
     void atFrameEnd(std::function<void()> task) { tasks.push_back(std::move(task)); }
-    // Called at the end of every frame, e.g. to write what changed.
+    // Registers a function to call at the end of every frame, e.g. to save what has changed.
     void eachFrameLast(std::function<void()> flush) { flushes.push_back(std::move(flush)); }
 
-    // `input` hands in what the window reported. `dt` is at most a second; `real` also counts time asleep.
+    // Runs one frame. `input` passes on the window's events. `dt` is the time since the last frame, but at most a
+    // second. `real` is the whole time, including any that the device slept.
     void step(double dt, double real, const std::function<void()>& input = nullptr);
     void step(double dt) { step(dt, dt); }
-    // Steps frames of 1/60 s, as tests and pictures do.
+    // Runs frames of 1/60 s, for tests and screenshots.
     void advance(double seconds);
     void draw(Renderer& renderer);
     double time() const { return clock; }
 
-    // Drops the scene, timers, touches and tasks without any notice, for a restart of the whole game.
+    // Drops the scene, timers, touches and tasks without calling their handlers, for a restart of the whole game.
     void clear();
 
     void end() { ended = true; }
@@ -59,7 +62,7 @@ public:
     Dispatcher dispatcher;
     Keyboard keyboard;
 
-    // Nodes whose animate() is called each frame while they stand in the running scene, hidden or not.
+    // Calls the node's animate() in each frame while the node is in the running scene, hidden or not.
     void startAnimating(Node& node);
     void stopAnimating(Node& node);
     void forget(Node& node);

@@ -12,7 +12,7 @@ namespace engine {
 
 namespace {
 
-// Backdrops are large and stand near the root: the search for one passes the crowd by.
+// The search for a node that covers the screen skips small and deep ones: backdrops are large and near the root.
 constexpr int coverLevels = 6;
 constexpr double smallestCover = 300;
 
@@ -134,7 +134,8 @@ void Node::detach() {
     Node* parent = above;
     attached = false;
     std::erase(parent->drawingOrder, this);
-    // Last, as this may have been the only one to hold the node. Its memory lives to the end of the frame.
+    // The parent lets go of the node last, as nothing else may hold it. The node's memory lives to the end of the
+    // frame.
     const auto self = std::find(parent->below.begin(), parent->below.end(), this);
     if (self != parent->below.end()) parent->below.erase(self);
 }
@@ -142,8 +143,8 @@ void Node::detach() {
 void Node::removeFromParent() {
     if (!attached) return;
     detach();
-    leave();               // the parent can still be asked for in the notices
-    if (attached) return;  // one of them has put the node elsewhere
+    leave();               // its callbacks can still ask for the parent
+    if (attached) return;  // a callback has added the node elsewhere
     endAll();
     above = nullptr;
 }
@@ -158,7 +159,7 @@ void Node::changeParent(Node& parent) {
     if (attached) {
         detach();
         leave();
-        if (attached) return;  // a notice has put it elsewhere
+        if (attached) return;  // a callback has added the node elsewhere
         above = nullptr;
     }
     parent.addChild(held);
@@ -308,7 +309,8 @@ void Node::drawScreen(Renderer& renderer, Size screen) {
     visit(renderer, {}, 1);
 }
 
-// From the front to the back. Each node on the way to the cover notes what it need not draw.
+// Searches from front to back for a node that hides everything behind it, and returns whether there is one. Each node
+// on the way notes what it need not draw.
 bool Node::findCover(const Affine& parent, int levels, Search& search) {
     leftOut = search.shaded && !throughShades;
     if (leftOut || !visible || opaque < 255) return false;
@@ -358,7 +360,7 @@ void Node::visit(Renderer& renderer, const Affine& parent, double opacity) {
     if (opaque < 255) opacity *= opaque / 255;
     if (below.empty()) return drawOwn(renderer, world, opacity);
 
-    // Children below 0 draw behind their parent's own picture.
+    // Children with a z below 0 draw behind their parent's own picture.
     const auto& order = inDrawingOrder();
     std::size_t next = std::exchange(coveredChildren, 0);
     for (; next < order.size() && order[next]->depth < 0; ++next) order[next]->visit(renderer, world, opacity);

@@ -17,7 +17,7 @@ namespace engine {
 class Renderer;
 class TouchTarget;
 
-// A thing with a place in the picture, and what hangs below it.
+// Something with a place in the picture, and its children.
 //
 // A child's position counts from its parent's lower-left corner. Removal takes effect at once, but the memory lives to
 // the end of the frame: a handler may remove its own screen and go on.
@@ -43,7 +43,7 @@ public:
     double rotation() const { return turn; }
     void setRotation(double degrees);
     Vec2 skew() const { return skewing; }
-    void setSkew(Vec2 degrees);  // 180° of y mirrors
+    void setSkew(Vec2 degrees);  // y = 180° mirrors it left to right
     Vec2 anchor() const { return anchoring; }
     void setAnchor(Vec2 share);
     Size size() const { return extent; }
@@ -64,7 +64,8 @@ public:
     std::unique_ptr<const Pin> pin;  // set by layouts: how it keeps its place when its parent gets another size
 
     // ---- the tree ----
-    // A view's children stand in an inner area that is no level of its own: these answer for it.
+    // A scroll view keeps its children in an inner node. The functions down to removeAllChildren() skip that node, as
+    // if the children were the view's own. But parent() of such a child returns the inner node.
     void addChild(const Ref<Node>& child);
     void addChild(const Ref<Node>& child, std::int64_t z);
     const std::vector<Ref<Node>>& children() const;  // in the order of adding
@@ -75,10 +76,10 @@ public:
 
     Node* parent() const { return above; }
     void removeFromParent();
-    // Like removal, but a node that has no parent yet goes right after it has entered: screens may close themselves
-    // while they are being built.
+    // Like removeFromParent(), but a node without a parent is removed as soon as it has entered the scene: screens may
+    // close themselves while they are being built.
     void removeSelf();
-    // Moves below another parent; actions, timers and animations run on.
+    // Moves the node to another parent. Its actions, timers and animations run on.
     void changeParent(Node& parent);
 
     bool exists() const override;
@@ -99,7 +100,7 @@ public:
     Scheduler::Handle after(double delay, std::function<void()> callback);
     Scheduler::Handle eachFrame(std::function<void(double dt)> callback);
     void stopAllTimers();
-    void pause() { paused = true; }  // actions, timers and touch listeners of this node
+    void pause() { paused = true; }  // stops this node's own actions, timers, animation and touches
     void resume() { paused = false; }
     bool isPaused() const { return paused; }
 
@@ -116,26 +117,28 @@ public:
     virtual void visit(Renderer& renderer, const Affine& parent, double opacity);
     const std::vector<Node*>& inDrawingOrder();  // by z, then in the order of adding
 
-    // Draws the branch as the whole picture. What lies behind a solid node that fills the screen is left out.
+    // Draws the node, with everything in it, as the whole screen. Leaves out what lies behind a solid node that fills
+    // the screen.
     void drawScreen(Renderer& renderer, Size screen);
     // Whether the node's own picture fills its area and lets nothing through.
     virtual bool isSolid() const { return false; }
-    // Whether it dims what lies behind it, if it fills the screen; and whether that is out of focus as well.
+    // A shade dims what lies behind it when it fills the screen. A frosted shade also blurs what lies behind it.
     virtual bool isShade() const { return false; }
     virtual bool isFrosted() const { return false; }
-    // For controls: behind a shade they would only stand in the way of what it sets off.
+    // Leaves the node out of the picture while it is behind a shade. For controls, which would only distract from the
+    // window in front.
     void hideBehindShades() { throughShades = false; }
-    // Whether its children show only in part.
+    // Whether it clips its children to its area.
     virtual bool isClipping() const { return false; }
 
     // ---- touch: see Dispatcher ----
     virtual TouchTarget* touchTarget() { return nullptr; }
     // Whether a drag that goes this way belongs to the node rather than to the widget below the finger.
     virtual bool takesDrag(Vec2 /*way*/) const { return false; }
-    // A finger came down on something inside the node.
+    // Called when a finger has come down on something inside the node.
     virtual void touchedInside() {}
     virtual void scrollBy(Vec2 /*way*/) {}
-    // Whether a touch here would end at this node.
+    // Whether a touch at this point would go no further than this node.
     virtual bool swallowsAt(Vec2 /*point*/) const { return false; }
     // Whether the node hides its children at this point of the screen.
     virtual bool cutsOff(Vec2 /*point*/) const { return false; }
@@ -143,7 +146,7 @@ public:
     // Called each frame once the loop has been told to startAnimating(node).
     virtual void animate(double /*dt*/) {}
 
-    // The runner's and the scheduler's own.
+    // For the action runner and the scheduler only.
     ActionRunner::Runs& actionRuns() { return runs; }
     bool ownsTimers = false;
 
@@ -151,7 +154,7 @@ protected:
     virtual void draw(Renderer&, const Affine& /*world*/, double /*opacity, 0 to 1*/) {}
     virtual void onEnter() {}
     virtual void onLeave() {}
-    // Where children go and lookups begin.
+    // Returns the node to which children are added, and in which lookups begin.
     virtual Node& content() { return *this; }
     const Node& content() const { return const_cast<Node*>(this)->content(); }
     void addOwnChild(const Ref<Node>& child);
@@ -169,8 +172,8 @@ private:
     void enter();
     void transitionFinished();
     void leave();
-    void silence();  // leaves without a word
-    void endAll();   // actions, timers and touches, of the whole branch
+    void silence();  // leaves the scene without calling any handlers
+    void endAll();   // actions and timers of the whole branch
     void detach();
     std::vector<Node*> childList() const;  // a copy, for walks that may change the tree
     void sortChildren();
@@ -189,10 +192,11 @@ private:
     bool attached = false;  // the parent holds the node
     bool unsorted = false;
     std::uint32_t added = 0;            // its place among the children, as of their last sorting
-    std::uint32_t coveredChildren = 0;  // while a picture is drawn
+    std::uint32_t coveredChildren = 0;  // how many of the rearmost children the current picture leaves out
     bool coveredItself = false;
     bool throughShades = true, leftOut = false;
-    enum class Glass : std::uint8_t { clear, kept, anew } glass = Glass::clear;  // of the frontmost frosted node
+    // For the frontmost frosted node: the blurred picture behind it is kept from an earlier frame, or drawn anew.
+    enum class Glass : std::uint8_t { clear, kept, anew } glass = Glass::clear;
     std::uint64_t frostTicket = 0;
 
     Node* above = nullptr;

@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 constexpr double tolerance = 1e-6;
-// From this length on, a one-shot timer waits for a moment on the clock: time asleep counts.
+// One-shot timers of this many seconds or more go by the clock: the time that the device sleeps counts too.
 constexpr double clockTimer = 60;
 constexpr double everyFrame = -1;
 }  // namespace
@@ -34,7 +34,7 @@ Scheduler::Handle Scheduler::eachFrame(Node& owner, std::function<void(double)> 
 }
 
 Scheduler::Timer* Scheduler::find(Handle handle) const {
-    // Handles grow with the order of the list.
+    // The list is sorted by handle.
     const auto found = std::lower_bound(timers.begin(), timers.end(), handle,
                                         [](const auto& timer, Handle wanted) { return timer->handle < wanted; });
     return found != timers.end() && (*found)->handle == handle && !(*found)->cancelled ? found->get() : nullptr;
@@ -66,13 +66,14 @@ bool Scheduler::isDue(Timer& timer, double dt, double real) const {
     if (timer.period == everyFrame) return true;
     timer.waited += !timer.repeats && timer.period >= clockTimer ? real : dt;
     if (timer.waited < timer.period - tolerance) return false;
-    // What is left below one period is kept, missed periods are dropped: no drift, and no burst after a long frame.
+    // Keeps the time beyond the last full period, so that the timer doesn't drift. Drops missed periods, so that no
+    // burst of calls follows a long frame.
     timer.waited = timer.period > 0 ? std::max(0.0, std::fmod(timer.waited + tolerance, timer.period) - tolerance) : 0;
     return true;
 }
 
 void Scheduler::step(double dt, double real) {
-    // Timers begun by a timer's call are appended and wait for a later frame.
+    // Timers that a callback starts are appended, and wait for a later frame.
     for (std::size_t i = 0, count = timers.size(); i < count; ++i) {
         const std::shared_ptr<Timer> timer = timers[i];
         if (timer->cancelled || timer->begunIn == frame) continue;

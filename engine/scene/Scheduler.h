@@ -16,12 +16,13 @@ public:
     using Callback = std::function<void()>;
     static constexpr Handle none = 0;
 
-    // Tied to no node: they survive scene changes.
+    // Timers that belong to no node. They survive scene changes.
     Handle every(double period, Callback callback) { return add(nullptr, period, true, std::move(callback)); }
     Handle after(double delay, Callback callback) { return add(nullptr, delay, false, std::move(callback)); }
     Handle eachFrame(std::function<void(double dt)> callback);
 
-    // End with their node, wait until it stands in the running scene, and run on while it is hidden.
+    // Timers that belong to a node. They end with the node, wait while it isn't in the running scene, and run on while
+    // it is hidden.
     Handle every(Node& owner, double period, Callback callback) {
         return add(&owner, period, true, std::move(callback));
     }

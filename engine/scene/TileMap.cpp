@@ -38,7 +38,7 @@ Ref<TileMap> TileMap::load(const std::string& file) {
     return map;
 }
 
-// Every number above 0 is a tile; there is one kind.
+// Adds a layer of the numbers in `csv`. Every number above 0 is a tile, all of one kind.
 void TileMap::addLayer(const std::string& name, const std::string& csv, const std::string& picture) {
     auto layer = make<Layer>();
     layer->setName(name);

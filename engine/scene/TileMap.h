@@ -12,12 +12,12 @@ namespace engine {
 // corner; m grows toward the lower right, n toward the lower left.
 class TileMap : public Node {
 public:
-    // Nothing for a missing or broken file, which is logged.
+    // Returns null for a missing or broken file, which is logged.
     static Ref<TileMap> load(const std::string& file);
 
     class Layer : public Node {
     public:
-        // Nothing for an empty cell and one outside the map.
+        // Null for an empty cell, and for a cell outside the map.
         Image* spriteAt(int m, int n) const;
 
     private:

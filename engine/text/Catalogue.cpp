@@ -24,12 +24,12 @@ std::string unescaped(std::string_view text) {
     return out;
 }
 
-// One text may have a translation for each context.
+// The key of a text's translation for one context.
 std::string inContext(std::string_view context, std::string_view text) {
     return std::string(context).append(1, '\4').append(text);
 }
 
-// Where the string ends that begins with the quote at `open`.
+// Returns the place of the closing quote for the string that begins with the quote at `open`.
 std::size_t closingQuote(std::string_view text, std::size_t open) {
     for (std::size_t at = open + 1; at < text.size(); ++at) {
         if (text[at] == '"') return at;
@@ -38,7 +38,7 @@ std::size_t closingQuote(std::string_view text, std::size_t open) {
     return text.npos;
 }
 
-// What stands between the quotes that begin the text, if it can be unescaped and nothing follows.
+// The content of a quoted string, if `text` is nothing else and the content can be unescaped.
 std::optional<std::string_view> quotedIn(std::string_view text) {
     const std::size_t close = text.starts_with('"') ? closingQuote(text, 0) : text.npos;
     if (close == text.npos || text.find_first_not_of(" \t\r", close + 1) != text.npos) return {};
@@ -55,7 +55,7 @@ std::optional<std::string_view> quotedIn(std::string_view text) {
 std::vector<PoEntry> readPo(std::string_view po) {
     std::vector<PoEntry> entries;
     PoEntry entry;
-    std::string* part = nullptr;  // that a further line continues
+    std::string* part = nullptr;  // the part of the entry that a line without a keyword continues
     const auto finish = [&] {
         if (part) entries.push_back(std::move(entry));
         entry = {};
@@ -66,7 +66,7 @@ std::vector<PoEntry> readPo(std::string_view po) {
         const std::string_view line = po.substr(at, end - at), key = line.substr(0, line.find('"'));
         if (part == &entry.translation && !line.starts_with('"')) finish();
         if (line.starts_with("#,") && line.find("fuzzy") != line.npos) entry.isFuzzy = true;
-        if (line.starts_with("#~")) entry = {}, part = nullptr;  // no longer needed
+        if (line.starts_with("#~")) entry = {}, part = nullptr;  // an obsolete entry
         if (line.starts_with('#') || line.find_first_not_of(" \t\r") == line.npos) continue;
 
         std::string* const named = key == "msgctxt "  ? &entry.context
@@ -76,7 +76,7 @@ std::vector<PoEntry> readPo(std::string_view po) {
         if (named) part = named;
         if (named == &entry.translation) entry.place = at;
         if (!part || (!named && !key.empty()))
-            entries.push_back({.fault = at});  // it belongs to none
+            entries.push_back({.fault = at});  // the line belongs to no entry
         else if (const auto quoted = quotedIn(line.substr(key.size())))
             part->append(*quoted);
         else

@@ -9,16 +9,16 @@
 
 namespace engine {
 
-// One text of a gettext PO file, with all its parts escaped as they stand there.
+// An entry of a gettext PO file. Its texts are still escaped, as in the file.
 struct PoEntry {
     std::string context, text, translation;
     std::size_t place = 0;             // of the translation in the file
-    bool isFuzzy = false;              // the translation of another text, until somebody has renewed it
-    std::optional<std::size_t> fault;  // where a line begins that can't be read
+    bool isFuzzy = false;              // the translation was made for another text, and nobody has checked it yet
+    std::optional<std::size_t> fault;  // where the first line begins that can't be read
 };
 std::vector<PoEntry> readPo(std::string_view po);
 
-// The translations of one language, from a gettext PO file. What it lacks stays as it is.
+// The translations of one language, from a gettext PO file. Texts without a translation stay as they are.
 class Catalogue {
 public:
     Catalogue() = default;
@@ -26,11 +26,11 @@ public:
     explicit Catalogue(std::string_view po);
 
     std::string operator()(const std::string& text) const;
-    // A JSON text, or one that quotes alike, with its strings translated. Where a text has a translation of its own in
-    // the given context (PO's msgctxt), that one counts.
+    // Translates the strings in a JSON text, or in another format with the same quotes and escapes. A text's
+    // translation for the given context (PO's msgctxt) is preferred to the general one.
     std::string inJson(std::string json, std::string_view context = {}) const;
 
-    // As its header names it: "ja", "zh_CN". Empty without one.
+    // The language code from the PO file's header, such as "ja" or "zh_CN". Empty without a header.
     const std::string& language() const { return code; }
 
 private:
@@ -38,7 +38,7 @@ private:
     std::string code;
 };
 
-// What layouts are built with, and whatever else the game reads its texts from.
+// The translations of the running edition, for layouts and everything else that the game reads its texts from.
 inline Catalogue translated;
 
 }  // namespace engine

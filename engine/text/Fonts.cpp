@@ -22,35 +22,37 @@ namespace {
 
 struct FontFile {
     std::string name;
-    std::string_view style;  // of a collection's members
-    // So that borrowed characters look as tall as their neighbours, and stand in the middle of the same line.
+    std::string_view style;  // the end of the family name, for a font in a collection
+    // Size and height that make characters borrowed from this font look as tall as their neighbours, and centred on the
+    // same line.
     double scale = 1, lift = 0;
-    double thicken = 0;               // its strokes, by this share of the size
-    double airy = 1;                  // characters with more ink than this get finer level strokes
+    double thicken = 0;               // makes the strokes thicker, by this share of the size
+    double airy = 1;                  // in small sizes, fuller characters than this get thinner horizontal strokes
     char32_t last = U'\U0010FFFF';    // characters beyond this one are left to the next font
-    char32_t first = 0;               // and those before this one
-    const FontFile* model = nullptr;  // each character stands in the middle of the room that it takes in that font
+    char32_t first = 0;               // so are characters before this one
+    const FontFile* model = nullptr;  // each character takes the width that it has in that font, and is centred in it
 
     friend bool operator==(const FontFile&, const FontFile&) = default;
 };
 
-// Rounded captions in Jua, and in Maruberi for Japanese; what they lack comes from the bold Noto, of the same weight.
-// Jua's figures and Latin letters are lighter than its Hangul, and amounts must be read at a glance.
+// Captions have rounded fonts: Jua, and Maruberi for Japanese. Characters that these lack come from the bold Noto,
+// which has the same weight. Jua's figures and Latin letters are lighter than its Hangul, so they are thickened more:
+// amounts must be readable at a glance.
 const FontFile juaLatin{"BMJUA_ttf.ttf", "", 1, 0, 0.045, 1, U'~'};
 const FontFile jua{"BMJUA_ttf.ttf", "", 1, 0, 0.014};
-// Jua is made for signs. What is read has air between its strokes, and figures that stand out no more than its words.
-// Texts take the same lines in both.
+// Jua is made for signs. The font for reading has more space between its strokes, and figures that stand out no more
+// than its words. A text breaks into the same lines in both fonts.
 const FontFile reading{"NanumSquareRoundB.ttf", "", 0.93, -0.02, 0.026, 1, U'힣', U'ㄱ', &jua};
 const FontFile readingLatin{"BMJUA_ttf.ttf", "", 1, 0, 0.008, 1, U'~'};
 const FontFile maruberi{"MTLmr3m.ttf", "", 0.88, -0.04, 0.042, 0.32};
 FontFile notoBold(std::string_view forms) { return {"NotoSansCJK-Bold.ttc", forms, 0.92, -0.055, 0, 0.42}; }
-// Jua's comma has hardly a tail: in small numbers it passes for a full stop.
+// Jua's comma has hardly any tail, so that it looks like a full stop in small numbers.
 FontFile comma(std::string_view forms) { return {"NotoSansCJK-Bold.ttc", forms, 0.95, 0, 0.01, 1, U',', U','}; }
-// No font draws "at least" as heavy as the number that follows.
+// No font has a "≥" that is as heavy as the number after it, so this one is thickened.
 const FontFile atLeast{"NotoSansCJK-Bold.ttc", "JP", 0.92, -0.055, 0.045, 1, U'\u2265', U'\u2265'};
 FontFile noto(std::string_view forms) { return {"NotoSansCJK-Regular.ttc", forms, 1, -0.085}; }
 const FontFile lastResort{"DejaVuSans.ttf", "", 0.9, -0.085};
-// Its pictures are drawn with a finer pen than our letters.
+// The emoji have finer lines than our letters, so they are thickened.
 const FontFile emoji{"Symbola_hint.ttf", "", 0.98, -0.05, 0.02};
 
 constexpr const char* systemFolders[] = {"/usr/share/fonts", "/usr/local/share/fonts", "/system/fonts",
@@ -86,7 +88,7 @@ bool blank(char32_t c) {
 
 bool isModifier(char32_t c) {
     const bool isSkin = c >= 0x1F3FB && c <= 0x1F3FF, isKeycap = c == 0x20E3, isJoiner = c == 0x200D;
-    const bool isVariation = (c >= 0xFE00 && c <= 0xFE0F) || (c >= 0xE0100 && c <= 0xE01EF);  // of Han, too
+    const bool isVariation = (c >= 0xFE00 && c <= 0xFE0F) || (c >= 0xE0100 && c <= 0xE01EF);  // of Han characters, too
     const bool isTag = c >= 0xE0020 && c <= 0xE007F;
     return isSkin || isKeycap || isJoiner || isVariation || isTag;
 }
@@ -94,11 +96,11 @@ bool isModifier(char32_t c) {
 struct Fonts::Impl {
     struct Face {
         FontFile file;
-        FT_Face face = nullptr;                        // none: cannot be had
-        std::unordered_map<FT_UInt, double> shifts{};  // to the right, where the font has a model
+        FT_Face face = nullptr;                        // null if the font can't be found or opened
+        std::unordered_map<FT_UInt, double> shifts{};  // to the right, by glyph, if the font has a model
     };
     struct Member {
-        std::vector<FontFile> files;  // in the order in which a character is looked for
+        std::vector<FontFile> files;  // in the order in which they are searched for a character
         std::unordered_map<char32_t, Metrics> known;
         Metrics ascii[128];
         bool asciiKnown[128] = {};
@@ -119,7 +121,7 @@ struct Fonts::Impl {
         FT_Done_FreeType(library);
     }
 
-    // A font is opened when the first character asks for it: the large ones cost some time.
+    // Opens a font when the first character needs it, as large fonts take some time to open.
     std::size_t open(const FontFile& file) {
         const auto known = std::ranges::find(faces, file, &Face::file);
         if (known != faces.end()) return std::size_t(known - faces.begin());
@@ -145,7 +147,8 @@ struct Fonts::Impl {
         return face;
     }
 
-    // Some fonts claim characters that they only hold an empty drawing for.
+    // Finds a character in one font; nothing if the font lacks it. Some fonts claim characters for which they hold only
+    // an empty drawing.
     Metrics look(const FontFile& file, char32_t character, bool unknown = false) {
         if (character < file.first || character > file.last) return {};
         const std::size_t number = open(file);
@@ -165,7 +168,7 @@ struct Fonts::Impl {
 
     Metrics look(const Member& member, char32_t character) {
         if (character < 32 || character == 0x200B || character == 0xFEFF || isModifier(character)) return {};
-        if (character >= U'\U0001F1E6' && character <= U'\U0001F1FF')  // two of them make a flag: KR
+        if (character >= U'\U0001F1E6' && character <= U'\U0001F1FF')  // two make a flag, shown as its letters: KR
             return look(member, character - U'\U0001F1E6' + U'A');
         for (const FontFile& file : member.files)
             if (const Metrics metrics = look(file, character); metrics.glyph != 0) return metrics;
@@ -228,7 +231,7 @@ Fonts::Image Fonts::draw(Glyph glyph, double pixelSize, double outline) {
     const auto shift = shifts.find(glyph & 0xFFFFFF);
     FT_Set_Char_Size(face, 0, FT_F26Dot6(std::lround(pixelSize * file.scale * 64)), 72, 72);
     if (FT_Load_Glyph(face, glyph & 0xFFFFFF, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return image;
-    // Where they are small, many level strokes above each other, as in 量, would run into one blot.
+    // In small sizes, many horizontal strokes above each other, as in 量, would run into one blot.
     FT_Outline& drawing = face->glyph->outline;
     const double ink = file.airy < 1 ? inkOf(drawing, pixelSize * file.scale * 64) : 0;
     const double small = std::clamp((32 - pixelSize) / 12, 0.0, 1.0);

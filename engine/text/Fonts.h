@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// What changes the picture before it or joins it to the next, as a colour of skin does. No font of ours has what comes
-// of it, so nothing is drawn, and the pictures stand side by side.
+// Whether the character changes the emoji before it, as a skin colour does, or joins it to the next one. None of our
+// fonts has the combined pictures, so these characters draw nothing, and joined emoji stand side by side.
 bool isModifier(char32_t character);
 
 // The fonts texts are set in. A font that lacks a character borrows it from the next one of its family, so that any
@@ -23,14 +23,14 @@ public:
     using Family = std::uint32_t;
     using Glyph = std::uint32_t;  // of one font; 0 draws nothing
 
-    // "ja" and "zh_CN" have their own forms of Han characters; all else is set as Korean. For texts laid out from now
-    // on.
+    // Sets the language of the texts that are laid out from now on. "ja" and "zh_CN" have their own forms of Han
+    // characters; any other code counts as Korean.
     void setLanguage(std::string code);
 
-    // By file name. A file of that name below "fonts" wins; other names give the default family. What is read has a
-    // quieter one (see Reading.h).
+    // Finds a font family by file name. If "fonts" has a file of that name, it is the family's first font; other names
+    // give the default family. `isRead` gives the quieter family for texts that are read (see Reading.h).
     Family family(const std::string& name, bool isRead = false);
-    // Whether it differs in all letters, not only in figures and Latin ones.
+    // Whether the family for reading has a font of its own for all letters, not only for figures and Latin ones.
     bool hasReadingFont() const { return language.empty(); }
 
     struct Metrics {
@@ -44,7 +44,7 @@ public:
         int left = 0, top = 0;               // from the pen on the baseline to the upper left corner, y up
         std::vector<std::uint8_t> coverage;  // one byte a pixel, top row first
     };
-    // `outline` > 0 gives the letter grown by so many pixels to every side.
+    // With an `outline`, the letter is larger by that many pixels on every side.
     Image draw(Glyph glyph, double pixelSize, double outline);
 
 private:

@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-constexpr double steps = 16;                     // a pixel of size or outline is told apart into so many
+constexpr double steps = 16;                     // to a pixel: the precision of sizes and outlines
 constexpr std::size_t budget = 3 * 2048 * 2048;  // pixels of all letters together
 
 }  // namespace

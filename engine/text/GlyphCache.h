@@ -7,7 +7,8 @@
 
 namespace engine {
 
-// Letters as small white pictures, on the same texture pages as all others: texts and sprites go in one draw call.
+// Letters as small white pictures. They are on the same texture pages as all other pictures, so that texts and sprites
+// go in one draw call.
 class GlyphCache {
 public:
     struct Entry {
@@ -19,7 +20,7 @@ public:
 
     // Sizes and outlines are in pixels of the screen.
     const Entry& find(Fonts::Glyph glyph, double pixelSize, double outline);
-    // Starts afresh when letters of many sizes have piled up. Not while letters wait to be drawn.
+    // Empties the cache once letters of many sizes have piled up. Must not be called while letters wait to be drawn.
     void trim();
     void forget();
 

@@ -13,13 +13,14 @@ bool isHanOrKana(char32_t c) {
            (c >= 0xFF00 && c <= 0xFFEF) || (c >= 0x20000 && c <= 0x3FFFF);
 }
 
-// Signs that must not begin a line, and those that must not end one.
+// Whether the sign must not begin a line.
 bool closes(char32_t c) {
     return std::u32string_view(
                U",.!?:;)]}%…’”、。〉》」』】〕！）％，．：；？］｝"
                U"～〜・々ゝゞーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ")
                .find(c) != std::u32string_view::npos;
 }
+// Whether the sign must not end a line.
 bool opens(char32_t c) { return std::u32string_view(U"([{‘“〈《「『【〔（［｛").find(c) != std::u32string_view::npos; }
 
 bool isDigit(char32_t c) { return c >= '0' && c <= '9'; }
@@ -28,23 +29,23 @@ bool isKatakana(char32_t c) { return (c >= 0x30A1 && c <= 0x30FA) || c == U'ー'
 bool mayBreak(char32_t before, char32_t after) {
     if (isSpace(after)) return false;
     if (isSpace(before)) return true;
-    if (isDigit(before)) return false;                       // a number keeps its counter
+    if (isDigit(before)) return false;                       // a number stays with its unit
     if (isKatakana(before) && isDigit(after)) return false;  // レベル15
     return (isHanOrKana(before) || isHanOrKana(after)) && !closes(after) && !opens(before);
 }
 
-// ---- Japanese, which has no blanks: a line had better end where a phrase does ----
+// ---- Japanese, which has no spaces: a line should end where a phrase does ----
 
 bool isHiragana(char32_t c) { return c >= 0x3041 && c <= 0x309F; }
 bool isKana(char32_t c) { return isHiragana(c) || isKatakana(c); }
 bool isHan(char32_t c) { return c == U'々' || (c >= 0x3400 && c <= 0x9FFF); }
 
-// Particles, and the ends of verbs.
+// Whether the character can be a particle or the end of a verb.
 bool isEnding(char32_t c) {
     return std::u32string_view(U"はがにでとものへやかてうくぐすつぬぶむるた").find(c) != std::u32string_view::npos;
 }
 
-// Whether a phrase ends behind `last`. Its last letters are mostly Hiragana, and a new one seldom begins so.
+// Whether a phrase ends after `last`. Phrases mostly end in Hiragana, and seldom begin with it.
 bool endsPhrase(char32_t before, char32_t last, std::string_view rest) {
     std::size_t at = 0;
     const char32_t next = take(rest, at), second = take(rest, at);
@@ -54,15 +55,15 @@ bool endsPhrase(char32_t before, char32_t last, std::string_view rest) {
     const bool isPolite = (next == U'お' || next == U'ご') && isHan(second);  // お客
     if (!isHiragana(last) || last == U'お' || last == U'ご') return false;
     if (isHiragana(next)) return isPolite;
-    // One letter between two characters is the inside of a word (食べ物), unless it is a particle (店の味) or ends a
-    // verb (来た客).
+    // A single Hiragana between two Han characters is inside a word (食べ物), unless it is a particle (店の味) or
+    // ends a verb (来た客).
     return isEnding(last) || !isHan(before) || !isHan(next);
 }
 
-// Whether the end of a paragraph begins here that is too short for a line of its own: a last word of one syllable, or
+// Whether the rest of the paragraph from here on is too short for a line of its own: a last word of one syllable, or
 // the last Han or Kana character, with the signs that close it.
 bool isLoneEnd(std::string_view text, std::size_t at) {
-    constexpr int most = 16;  // signs; more make a line of their own
+    constexpr int most = 16;  // closing signs; if there are more, they may have their own line
     if (take(text, at) < 0x2E80) return false;
     for (int signs = 0; at < text.size(); ++signs) {
         if (signs == most) return false;
@@ -73,15 +74,15 @@ bool isLoneEnd(std::string_view text, std::size_t at) {
     return true;
 }
 
-// How wide a line is, in half characters.
+// The width of a line, in half-width characters.
 int columnsOf(std::string_view line) {
     int columns = 0;
     for (std::size_t at = 0; at < line.size();) columns += take(line, at) < 0x1100 ? 1 : 2;
     return columns;
 }
 
-// Where the last clause begins that the next line has room for with all that follows: nobody likes to read one across
-// two lines. 0 when there is none, or when little would be left on this line.
+// Returns where the last clause begins that fits into the next line together with all that follows it: a clause is
+// easier to read in one line. 0 if there is none, or if little would be left on this line.
 LineEnd lastClause(std::string_view text, std::size_t end, std::size_t fitting) {
     const int room = columnsOf(text.substr(0, fitting));
     const std::string_view near = text.substr(0, end + 3 * fitting), paragraph = near.substr(0, near.find('\n'));
@@ -96,7 +97,7 @@ LineEnd lastClause(std::string_view text, std::size_t end, std::size_t fitting) 
         std::size_t begin = at, next = at;
         for (; next < text.size() && isSpace(take(text, next)); begin = next) {
         }
-        if (sign < 0x80 && begin == at) continue;  // 1,000
+        if (sign < 0x80 && begin == at) continue;  // no space after it, as in "1,000"
         next = begin;
         if (begin > end / 3 && begin <= end && !closes(take(text, next)) &&
             columnsOf(paragraph.substr(begin)) <= room) {
@@ -115,7 +116,7 @@ struct {
     std::size_t longest = 0;
 } whole;
 
-// Of the longest known word that the text begins with.
+// The length of the longest known word that the text begins with; 0 if there is none.
 std::size_t lengthOfWord(std::string_view text) {
     constexpr std::size_t character = 3;  // bytes that each Han and Kana character takes
     for (std::size_t length = std::min(whole.longest, text.size() / character * character); length > 0;
@@ -154,12 +155,12 @@ void keepWhole(std::string words) {
 }
 
 LineEnd endOfLine(std::string_view text, std::size_t fitting) {
-    // The last places so far: between two characters, two words, two phrases.
+    // The last places so far where the line could end: between two characters, two words, two phrases.
     std::size_t character = 0, word = 0, phrase = 0;
     bool isJapanese = false;
-    bool isPhraseWhole = false;  // a known word may also be a part of one (不在着信が)
+    bool isPhraseWhole = false;  // false if a known word ends at `phrase`, but perhaps no phrase (不在着信が)
     char32_t secondLast = 0;
-    std::size_t wordEnd = lengthOfWord(text);  // of the known word that the line stands in
+    std::size_t wordEnd = lengthOfWord(text);  // the end of the known word that `at` is in; 0 outside of known words
     std::size_t at = 0;
     for (char32_t before = take(text, at); at < text.size();) {
         const std::size_t here = at;
@@ -178,7 +179,7 @@ LineEnd endOfLine(std::string_view text, std::size_t fitting) {
         }
         secondLast = std::exchange(before, after);
     }
-    // What fills only the beginning of a line is no reason to break it there.
+    // A better place to break counts only if the line stays more than a third full.
     if (character == 0) return {};
     LineEnd end{character, LineEnd::BetweenLetters};
     if (word > end.at / 3) end = {word, LineEnd::BehindWord};

@@ -5,12 +5,12 @@
 
 namespace engine {
 
-// Both throw a fault of a file as "NAME:LINE: WHY", for who edits it.
+// Both functions throw a runtime_error that describes the fault as "NAME:LINE: WHY", for the person who edits the file.
 
-// When no program can read it for what its name says: JSON, a catalogue, or any text in which git has left both sides
-// of a change.
+// Throws if the content isn't what the file's name promises, such as JSON or a catalogue, or if git has left both sides
+// of a change in it.
 void requireReadable(const std::string& name, const std::string& content);
-// Whatever else is wrong at that place.
+// Reports any other fault, at `place` in the content. Always throws.
 [[noreturn]] void refuse(const std::string& name, const std::string& content, std::size_t place,
                          const std::string& why);
 

@@ -13,12 +13,14 @@ using namespace lineBreaks;
 
 namespace {
 
-// Of the size: the height of a line, and how far above the baseline the middle of a letter lies.
+// Shares of the font size. `middle`: how far the middle of a letter is above the baseline.
 constexpr double lineHeight = 1.15, middle = 0.29;
 constexpr double tolerance = 0.01;  // a text must fit into an area of its own measured width
-// Of the size: the least room between letters, whose outlines need more, and between words.
+// Shares of the font size. `air`: the least room between letters. `airOutlined`: the same for letters with an outline.
+// `space`: the width of a space.
 constexpr double air = 0.03, airOutlined = 0.06, space = 0.33;
-// Several spaces spread a short caption, as "매  력": the further ones are narrow, so that it stays one word.
+// Some short captions are spread with several spaces, as "매  력". All spaces after the first are narrow, so that the
+// caption still reads as one word.
 constexpr float furtherSpace = 0.3f;
 
 bool isSmall(const TextStyle& style) { return style.outline == 0 && style.size + style.shrunk < reading::smallestSign; }
@@ -59,7 +61,7 @@ TextLayout::TextLayout(std::string text, const TextStyle& style) : string(std::m
     place();
 }
 
-// How much sense the lines make each by itself, in all.
+// Breaks the text into lines, and returns how much sense they make by themselves: the sum of their LineEnd::sense.
 int TextLayout::breakLines(double limit) {
     const Setter set(string, how);
     const float spacing = float(spacingOf(how));
@@ -69,7 +71,7 @@ int TextLayout::breakLines(double limit) {
     rows.clear();
     letters.reserve(string.size());
     float x = 0;     // the pen
-    float hang = 0;  // the further lines of a point of a list begin behind its bullet
+    float hang = 0;  // where further lines begin: in a list, behind the bullet
     char32_t before = 0;
     std::size_t lineStart = 0;
 
@@ -78,7 +80,7 @@ int TextLayout::breakLines(double limit) {
         lineStart = last;
     };
     const auto endParagraph = [&] { endRow(letters.size(), std::max(x - spacing, 0.0f)); };
-    // The right edge of what stands before a letter, without the spaces at a forced break.
+    // The right edge of the text before letter `last`, without the spaces at its end.
     const auto inkedBefore = [&](std::size_t last) {
         while (last > lineStart) {
             std::size_t byte = letters[--last].byte;
@@ -107,7 +109,7 @@ int TextLayout::breakLines(double limit) {
             const LineEnd end =
                 how.breakAnywhere ? LineEnd{} : endOfLine(std::string_view(string).substr(start), byte - start);
             sense += end.sense;
-            std::size_t next = letters.size();  // inside a word that has no other place
+            std::size_t next = letters.size();  // breaks inside the word, if there is no better place
             while (end.at > 0 && letters[next - 1].byte >= start + end.at) --next;
             endRow(next, inkedBefore(next));
             // What follows the break moves to the start of the new line.
@@ -125,8 +127,8 @@ int TextLayout::breakLines(double limit) {
     return sense;
 }
 
-// While the last line is short, the longest one gives a word to the next: as long as that takes no further line and
-// cuts nothing that belongs together.
+// While the last line is short, moves a word from the longest line to the next one, as long as that adds no line and
+// splits nothing that belongs together.
 void TextLayout::evenLines(int sense) {
     constexpr double full = 0.67;  // of the longest line
     while (rows.size() > 1 && rows.back().width < full * longestLine()) {

@@ -12,14 +12,14 @@ namespace engine {
 struct TextStyle {
     enum class Horizontal { Left, Center, Right };
     enum class Vertical { Top, Center, Bottom };
-    // There is one type for what is read, and one for signs: titles, buttons, amounts. Small words without an outline
-    // are read, unless the style says otherwise (see Reading.h).
+    // There is one typeface for texts that are read, and one for signs: titles, buttons, amounts. `ByLooks` takes small
+    // words without an outline for texts that are read (see Reading.h).
     enum class Face { ByLooks, Reading, Sign };
 
     std::string font{};  // a file name; unknown names and "" mean the default font
     Face face = Face::ByLooks;
     double size = 20;
-    double shrunk = 0;  // how much smaller it was made to fit: it keeps the face of its full size
+    double shrunk = 0;  // by how much `size` was reduced to fit; the face is still that of the full size
     Color color{};
     Color outlineColor{0, 0, 0, 255};
     double outline = 0;  // width around each letter; 0 = none
@@ -27,18 +27,20 @@ struct TextStyle {
     double lineSpacing = 0;
     Horizontal horizontal = Horizontal::Left;
     Vertical vertical = Vertical::Top;
-    // Free: follows the text. With a width only, lines wrap and the height follows. With both, a fixed area.
+    // The room for the text. Empty: the size follows the text. With a width only, lines wrap and the height follows.
+    // With both, the area is fixed.
     Size area{};
-    bool breakAnywhere = false;  // else at spaces and between Han and Kana; inside a word only if it fills a line
-    // As in a speech bubble: no word stands alone in the last line, though there are no more lines. Unless the height
-    // is fixed, the text is as wide as they are.
+    // If false, lines break at spaces and between Han and Kana; inside a word only if it fills a line.
+    bool breakAnywhere = false;
+    // Makes the lines about equally long, as in a speech bubble, so that no word stands alone in the last one. This
+    // adds no lines. Unless the height is fixed, the text's width is that of its longest line.
     bool even = false;
 
     void shrinkTo(double smaller) { shrunk += size - smaller, size = smaller; }
     friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };
 
-// A text set in lines: its size is known at once, without any window. Its own space has the origin at the lower left.
+// A text broken into lines. Its size is known at once, without any window. Its coordinates begin at the lower left.
 class TextLayout {
 public:
     TextLayout() = default;
@@ -50,13 +52,14 @@ public:
     std::size_t lines() const { return rows.size(); }
     std::string_view line(std::size_t number) const;
     std::string broken() const;  // the text with a line feed wherever a line ends
-    // Where the caret stands behind the first `bytes` of the text: the foot of the line.
+    // The caret's position after the first `bytes` of the text, at the foot of the line.
     Vec2 caret(std::size_t bytes) const;
-    // Colours need no new layout.
+    // Changes the colours, which needs no new layout.
     void recolor(Color color, Color outlineColor);
-    // For headings within a text.
+    // Makes a line bold, for headings within a text.
     void embolden(std::size_t line) { rows.at(line).bold = true; }
-    // What it is drawn in: small Korean letters without an outline are thin, and would look paler than they are.
+    // The colour to draw with. Small Korean letters without an outline are thin and would look paler than they are, so
+    // they are drawn darker.
     Color ink() const;
 
     // How many bytes of `text` fit into `width`, breaking between any two characters. Not beyond a line feed.
@@ -75,7 +78,7 @@ private:
         float x;
     };
     struct Row {
-        std::uint32_t first, last;  // letters
+        std::uint32_t first, last;  // letters; `last` is the one after the row
         float x, baseline, width;
         bool bold = false;
     };
@@ -85,7 +88,7 @@ private:
     Size extent;
     std::vector<Letter> letters;
     std::vector<Row> rows;
-    mutable Affine lastWorld{0, 0, 0, 0, 0, 0};  // a text that rests is drawn on whole pixels
+    mutable Affine lastWorld{0, 0, 0, 0, 0, 0};  // where it was last drawn; at rest it is drawn on whole pixels
 };
 
 }  // namespace engine

@@ -76,7 +76,8 @@ void Slider::draw(Renderer& renderer, const Affine& world, double opacity) {
 
 namespace {
 
-// A sign between a digit and a group of three separates thousands, and needs less room than a digit.
+// Returns the width of a character, in cells. A sign between a digit and a group of three separates thousands, and
+// needs less room than a digit.
 double cellsFor(std::string_view text, std::size_t at) {
     const std::size_t nextSign = std::min(text.find_first_of("./", at + 1), text.size());
     return at > 0 && text[at] < '0' && nextSign == at + 4 ? 0.45 : 1;

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Fills from one side. The percent may be a fraction; below 0 it shows empty, above 100 full.
+// A bar that fills from one side. The percentage may be a fraction. Below 0 the bar is empty, above 100 it is full.
 class LoadingBar : public PictureWidget {
 public:
     void load(const std::string& path);
@@ -51,7 +51,8 @@ private:
     double share = 0, grip = 0;
 };
 
-// Digits cut from a strip of cells: a cell's place is its character's code counted from that of ".".
+// A number whose characters are cut from a strip of cells. The cells are in the order of character codes, beginning
+// with ".".
 class DigitLabel : public Widget {
 public:
     DigitLabel() { setAnchor({0.5, 0.5}); }

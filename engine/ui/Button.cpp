@@ -5,12 +5,10 @@
 namespace engine {
 
 namespace {
-constexpr double mostGrowth = 1.7;  // of a button's ends; beyond it they would be soft
+constexpr double mostGrowth = 1.7;  // of a button's ends; enlarged further, they would look blurred
 constexpr Color offTint{255, 243, 226};
 constexpr double offOpacity = 0.62;
 }  // namespace
-
-// ---- Button ----
 
 Button::Button(const std::string& normal, const std::string& pressed, const std::string& disabled) : Button() {
     load(normal, pressed, disabled);
@@ -42,7 +40,7 @@ void Button::onLeave() {
     down = false;
 }
 
-// One that can do nothing pales with its caption, unless it has a picture for that.
+// A dim button pales together with its title, unless it has a disabled picture.
 void Button::visit(Renderer& renderer, const Affine& parent, double opacity) {
     PictureWidget::visit(renderer, parent, isBright() || disabled.frame ? opacity : opacity * offOpacity);
 }
@@ -59,7 +57,8 @@ void Button::draw(Renderer& renderer, const Affine& world, double opacity) {
     } else if (down && pressed.frame) {
         art = &pressed;
     }
-    // Its round ends and its lip grow with its height, so that buttons of all sizes have one shape.
+    // The edges of the picture, such as its round ends, grow with the button's height, so that buttons of all sizes
+    // have one shape.
     const double own = art->frame.size().height;
     const double growth = middle && own > 0 ? std::clamp(size().height / own, 1 / mostGrowth, mostGrowth) : 1;
     art->draw(renderer, world * Affine{growth, 0, 0, growth, 0, 0},
@@ -95,7 +94,7 @@ void CheckBox::released(const Touch&, bool on, const std::function<void()>& tell
     down = false;
     const int before = changes;
     tell();
-    // A handler that has chosen the state itself has the last word.
+    // If the touch handler has called setSelected(), its choice stays.
     if (!on || changes != before) return;
     setSelected(!selected);
     const auto callback = whenSelected;

@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// Three pictures and a title, each optional. Without a pressed picture the normal one stays; dim without a disabled
-// picture, the normal one shows grey and pale.
+// A button with three pictures and a title, each optional. Without a pressed picture, the normal one stays. A dim
+// button (see setBright()) shows its disabled picture, or else the normal one in grey and pale.
 class Button : public PictureWidget {
 public:
     Button() { setTouchEnabled(true); }
@@ -35,7 +35,7 @@ protected:
 
 private:
     Art normal, pressed, disabled;
-    Ref<Label> label;  // not a child: lookups never meet it
+    Ref<Label> label;  // not a child, so that lookups never find it
     bool down = false;
 };
 
@@ -55,7 +55,7 @@ public:
 
     void setSelected(bool on);
     bool isSelected() const { return selected; }
-    // Hears of taps: whether the box became selected.
+    // Called after a tap has changed the box.
     void onSelect(std::function<void(bool selected)> callback) { whenSelected = std::move(callback); }
 
 protected:

@@ -8,29 +8,30 @@
 
 namespace engine {
 
-// A picture with a place to stand: what images, buttons and bars are drawn from.
+// A picture and the path that it was loaded from. Images, buttons and bars draw these.
 struct Art {
     std::string path;
     Frame frame;
 
     void load(const std::string& path);
     void load(Frame frame) { path.clear(), this->frame = std::move(frame); }
-    // `middle` is the part that stretches, in pixels of the art, y down from the top; else the whole picture does.
+    // `middle` is the part that stretches, in the units of frame.size(), y down from the top. Without it, the whole
+    // picture stretches.
     void draw(Renderer& renderer, const Affine& world, const Rect& rect, const std::optional<Rect>& middle, Color tint,
               double opacity, const SpriteStyle& style = {}) const;
 };
 
-// A widget that shows pictures has its own size from its picture, or a fixed one that the picture is stretched to.
+// A widget that shows pictures. It has the size of its main picture, or a fixed one to which the picture is stretched.
 class PictureWidget : public Widget {
 public:
     PictureWidget() { setAnchor({0.5, 0.5}); }
 
-    // On: takes the picture's size now and at every load. Widgets made in code start with it; a layout that gives a
-    // size turns it off.
+    // While this is on, the widget takes its picture's size, now and at every load. It is on by default; a layout that
+    // gives a size turns it off.
     void setOwnSize(bool on);
     void setMiddle(std::optional<Rect> middle) { this->middle = middle; }
     void setGrey(bool on) { style.grey = on; }
-    // Draws with a program of our own; its program decides about tint and opacity. Empty: the plain way.
+    // Draws with a custom shader, which then decides about tint and opacity. Empty: draws normally again.
     void setEffect(std::optional<Effect> effect);
 
 protected:
@@ -55,7 +56,7 @@ public:
     void load(Frame frame);
     const std::string& path() const { return art.path; }
     const Frame& frame() const { return art.frame; }
-    // Mirrors picture and children; stays for later pictures.
+    // Mirrors the picture and the children. This stays when another picture is loaded.
     void setFlip(bool x, bool y = false) { setMirror(x, y); }
     void setAdditive(bool on) { style.additive = on; }
     bool isSolid() const override;

@@ -108,7 +108,7 @@ Choice choice(const std::string& text, const std::vector<std::pair<const char*, 
     throw Mistake("\"" + text + "\" is not one of the choices");
 }
 
-// The same as a way to read an attribute.
+// Returns choice() as a parser for an attribute.
 template <class Choice>
 auto oneOf(std::initializer_list<std::pair<const char*, Choice>> choices) {
     return [choices = std::vector(choices)](const std::string& text) { return choice(text, choices); };
@@ -118,7 +118,8 @@ auto oneOf(std::initializer_list<std::pair<const char*, Choice>> choices) {
 
 // ---- reading ----
 
-// Takes one element's attributes apart. What is asked for is marked as read; the rest is a mistake.
+// Reads the attributes of one element. Every attribute that is asked for becomes `known`; any other in the file is
+// reported as a mistake.
 struct LayoutParser {
     using Element = Layouts::Element;
 
@@ -146,7 +147,7 @@ struct LayoutParser {
     void set(Apply apply) {
         element.settings.push_back([apply = std::move(apply)](Node& node) { apply(static_cast<Kind&>(node)); });
     }
-    // An attribute that is one value, parsed once and given to each node.
+    // Reads an attribute that is one value. The value is parsed once, and given to each node that is built.
     template <class Kind, class Parse, class Apply>
     void value(const char* attribute, Parse parse, Apply apply) {
         with(attribute, [&](const std::string& text) {
@@ -200,7 +201,7 @@ struct LayoutParser {
             else
                 throw Mistake("\"" + word + "\" is no side and no share");
         }
-        // Size and place are known when all other settings have been made.
+        // The pin comes after all other settings, when size and place are known.
         set<Node>([pin](Node& node) {
             Pin own = pin;
             own.position = node.position();
@@ -440,7 +441,8 @@ struct LayoutParser {
         if (element.embeds.empty()) throw Mistake("src is missing");
     }
 
-    // Code asks for these by name and waits for their reports: a missing file leaves an empty one in its place.
+    // Code looks armatures and skeletons up by name and waits for their callbacks, so a missing file gives an empty
+    // figure.
     void armature() {
         const std::string file = text("src"), movement = text("play");
         if (file.empty()) throw Mistake("src is missing");
@@ -541,7 +543,7 @@ Ref<Node> Layouts::stamp(const Element& element) {
     for (const auto& apply : element.settings) apply(*node);
     for (const Element& child : element.children) node->addChild(stamp(child));
     if (auto* pages = element.children.empty() ? nullptr : dynamic_cast<PageView*>(node.get()))
-        pages->setSize(pages->size());  // puts them side by side
+        pages->setSize(pages->size());  // puts the pages side by side
     return node;
 }
 

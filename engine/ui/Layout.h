@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// The timeline of a layout. All of them are empty: starting or stopping one does nothing.
+// The timeline of a layout. Every timeline is empty, so starting or stopping it does nothing.
 class Timeline : public Object {
 public:
     void play(bool /*loop*/ = false) {}
@@ -24,19 +24,19 @@ public:
 //       <Layout name="FileNode_currency" src="MainUI/Node_currency" at="520 -38"/>
 //     </Node>
 //
-// Layout.cpp lists elements and attributes. A file is parsed once, then stamped out.
+// Layout.cpp lists elements and attributes. A file is parsed only once, however often it is built.
 class Layouts {
 public:
     struct Built {
         Ref<Node> root;  // nothing for an unknown or broken layout, which has been logged
         Ref<Timeline> animation;
     };
-    // "MainUI/Node_mail", or with a dot.
+    // Builds the layout with this name, such as "MainUI/Node_mail" or "MainUI.Node_mail".
     Built build(std::string name);
-    // Files may have changed.
+    // Makes build() read the files again. Call this when they may have changed.
     void forget() { parsed.clear(); }
 
-    // Places every pinned node against its parent's present size, from the root down.
+    // Places every pinned node (see Pin.h) according to its parent's present size, from the root down.
     static void arrange(Node& root);
 
 private:

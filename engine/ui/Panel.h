@@ -4,17 +4,17 @@
 
 namespace engine {
 
-// An area with a solid or pictured background that can clip what it holds.
+// An area with a solid or pictured background that can clip its children.
 class Panel : public Widget {
 public:
-    // Its opacity counts on top of the node's own: 255 shows it whole.
+    // `opacity` is multiplied by the node's own; at 255, the background is as opaque as the node.
     void setBackground(Color color, double opacity = 255);
     void setBackgroundOpacity(double opacity) { fillOpacity = opacity; }
     void setBackgroundPicture(const std::string& path, std::optional<Rect> middle = {});
     void setClipping(bool on) { clipping = on; }
     bool isClipping() const override { return clipping; }
     bool isSolid() const override;
-    // While its colour is a shade that lets things through, they are out of focus.
+    // Blurs everything behind the panel while it is a shade: see Node::isShade().
     void setFrosted(bool on) { frosted = on; }
     bool isShade() const override { return fillOpacity > 0 && !clipping; }
     bool isFrosted() const override { return frosted && isShade(); }

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// How a node keeps its place when its parent gets another size: by its distance to an edge, to both (it stretches), or
-// by shares of the parent. Each axis by itself.
+// How a node keeps its place when its parent gets another size: by its distance to one edge or to both (then it
+// stretches), or by shares of the parent's size. Each axis has its own rule.
 struct Pin {
     enum class Place { none, near, far, both, share };
     Place x = Place::none, y = Place::none;

@@ -13,14 +13,15 @@ namespace {
 class Flow {
 public:
     void add(int tag, const RichText::Piece& piece) {
-        if (piece.text.empty() || piece.text == "\n") return;  // a spacer of older texts: breaks no line
+        if (piece.text.empty() || piece.text == "\n") return;  // older texts use a lone "\n" as a spacer, not a break
         text += piece.text;
         parts.push_back({tag, &piece, piece.text.size()});
     }
     bool empty() const { return parts.empty(); }
     std::size_t all() const { return text.size(); }
 
-    // How many bytes make the next line. One that is not begun gets a character, however narrow it is.
+    // How many bytes still fit into the line. If nothing is in the line yet (`begun` is false), it gets at least one
+    // character, however narrow it is.
     std::size_t lineIn(double width, bool begun) const {
         std::size_t at = 0;
         for (const Part& part : parts) {
@@ -40,7 +41,7 @@ public:
     }
 
     std::vector<Ref<Node>> take(std::size_t bytes, bool wraps) {
-        // The space at which a line is broken is not set.
+        // Leaves out the space at which a line is broken.
         std::size_t set = bytes;
         while (wraps && bytes < text.size() && set > 1 && text[set - 1] == ' ') --set;
         std::vector<Ref<Node>> labels;
@@ -81,7 +82,7 @@ private:
 }  // namespace
 
 void RichText::add(int tag, Piece piece) {
-    piece.style.face = TextStyle::Face::Reading;  // a figure between words, too
+    piece.style.face = TextStyle::Face::Reading;  // even if it is only a number
     elements.push_back({tag, std::move(piece), nullptr});
 }
 
@@ -111,7 +112,7 @@ void RichText::lay() {
             ++element;
             continue;
         }
-        // Pieces that follow each other are one text: a word may change its colour half way.
+        // Consecutive pieces are broken into lines as one text, as a word may change its colour half way.
         Flow flow;
         for (; element != elements.end() && !element->node; ++element) flow.add(element->tag, element->piece);
         while (!flow.empty()) {

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// Pieces of text and nodes in one flow. Text breaks as a label's does; a node that does not fit starts a new
-// line, so an empty one of full width and height 1 forces a break.
+// Pieces of text and nodes that are broken into lines together. Text breaks as in a label. A node that doesn't fit
+// starts a new line, so an empty node of full width and height 1 forces a line break.
 class RichText : public Widget {
 public:
     RichText() { setAnchor({0.5, 0.5}); }
@@ -19,10 +19,10 @@ public:
     void add(int tag, const Ref<Node>& node);
     std::size_t count() const { return elements.size(); }
 
-    // Nothing: the size follows the content, in one line. A width only: lines wrap and the height follows. Both: a
-    // fixed block, filled from its top.
+    // With an empty area, the content stays in one line, and the widget takes the content's size. With only a width,
+    // lines wrap and the height follows. With both, the area is a fixed block, filled from its top.
     void setArea(Size area) { room = area; }
-    // Sets the lines now.
+    // Lays out the content. What was added doesn't show before this call.
     void lay();
 
 private:

@@ -6,8 +6,8 @@
 namespace engine {
 
 namespace {
-constexpr double friction = 2.4;  // share of the speed a glide loses, per second
-constexpr double slowest = 12;    // units per second: below it a glide rests
+constexpr double friction = 2.4;  // how quickly a glide slows down: after a second, e^-friction of its speed is left
+constexpr double slowest = 12;    // units per second; a slower glide stops
 constexpr double pullBack = 14;   // how firmly an edge pulls the content back
 constexpr double give = 0.55;     // how far a drag can pull beyond an edge
 constexpr double memory = 0.05;   // seconds over which a finger's speed is measured
@@ -17,18 +17,18 @@ constexpr double fastestFling = 6000;
 constexpr double turnTime = 0.28;
 constexpr double flingThatTurns = 300;
 constexpr double longestFade = 40;
-constexpr double leastToTell = 12;  // a list that is longer than its view by less than this looks whole
+constexpr double leastToTell = 12;  // if less than this lies beyond the edges, there is no fade and no bar
 constexpr double barWidth = 5, barInset = 10, shortestBar = 36;
 constexpr Color barColor{214, 132, 58}, trackColor{120, 72, 32, 44};
 
-// Beyond an edge the content follows the finger less and less.
+// Returns how far the content follows a finger that pulls it beyond an edge: less and less.
 double resisted(double beyond, double length) {
     if (length <= 0) return 0;
     const double pull = std::abs(beyond);
     return std::copysign((1 - 1 / (pull * give / length + 1)) * length, beyond);
 }
 
-// The pull under which the content stands so far beyond an edge.
+// The reverse of resisted(): how far a finger has pulled if the content is now this far beyond an edge.
 double pullTo(double beyond, double length) {
     const double share = length > 0 ? std::abs(beyond) / length : 0;
     return share < 1 ? std::copysign(share / (1 - share) * length / give, beyond) : beyond;
@@ -63,7 +63,7 @@ void ScrollView::setInnerSize(Size size) {
     inner->setSize(room);
     const Vec2 kept{inner->position().x, top - room.height};
     inner->setPosition(limited(kept));
-    if (dragging) from += inner->position() - grip;  // the finger has not moved so far itself
+    if (dragging) from += inner->position() - grip;  // the finger hasn't moved, so this must not count for its speed
     grip = inner->position();
 }
 
@@ -149,7 +149,7 @@ Vec2 ScrollView::along(Vec2 way) const {
     return way;
 }
 
-// How a finger moves on from here can be told from its next frame on.
+// Lets animate() measure the finger's speed, and stop a view that still moves.
 void ScrollView::touchedInside() { Loop::current()->startAnimating(*this); }
 
 void ScrollView::dragged(const Touch& touch) {
@@ -203,7 +203,7 @@ void ScrollView::glideTo(Vec2 target, double seconds) {
 void ScrollView::animate(double dt) {
     const Vec2 before = inner->position();
     if (dragging) {
-        // What a finger has done since the last frame comes at once, and took as long as the frame.
+        // All movements of a finger since the last frame arrive together; they took as long as the frame.
         const Vec2 way = grip - std::exchange(from, grip);
         const bool isLifted = motion == Motion::gliding, isWhole = isLifted && speed == Vec2{};
         const double time = std::max(dt, isWhole ? shortestSwipe : shortestFrame), kept = std::exp(-time / memory);
@@ -213,7 +213,8 @@ void ScrollView::animate(double dt) {
         const auto limit = [](double v) { return std::clamp(v, -fastestFling, fastestFling); };
         return letGo({limit(speed.x), limit(speed.y)});
     }
-    // A finger holds up what moves by itself. A glide then goes no further than it must.
+    // A finger stops a view that moves by itself. A glide loses its speed, and afterwards only returns from beyond an
+    // edge.
     if (Loop::current()->dispatcher.isTouched(*this)) return void(speed = {});
     if (motion == Motion::none) return Loop::current()->stopAnimating(*this);
     if (motion == Motion::travelling) {
@@ -235,7 +236,7 @@ void ScrollView::animate(double dt) {
         if (next.y != inside.y) speed.y = 0;
         next = inside;
     } else {
-        // Beyond an edge the glide dies quickly and the content is drawn back.
+        // Beyond an edge the glide dies quickly and the content is pulled back.
         const double back = 1 - std::exp(-pullBack * dt);
         if (next.x != inside.x) speed.x *= 1 - back, next.x += (inside.x - next.x) * back;
         if (next.y != inside.y) speed.y *= 1 - back, next.y += (inside.y - next.y) * back;
@@ -250,7 +251,7 @@ void ScrollView::animate(double dt) {
 
 // ---- drawing ----
 
-// How much is hidden at the lower or left edge, and at the upper or right one.
+// Returns how much content is hidden beyond the lower or left edge, and beyond the upper or right one.
 std::pair<double, double> ScrollView::beyondEdges() const {
     const Rect content = inner->boundingBox();
     if (direction == Direction::horizontal) return {-content.x, content.right() - size().width};
@@ -276,7 +277,7 @@ void ScrollView::visit(Renderer& renderer, const Affine& parent, double opacity)
     if (indicator) drawIndicator(renderer, world, opacity * this->opacity() / 255);
 }
 
-// It rides on the right or lower edge, between the rows and their frame.
+// The bar lies on the right or lower edge, between the rows and their frame.
 void ScrollView::drawIndicator(Renderer& renderer, const Affine& world, double opacity) const {
     const bool lying = direction == Direction::horizontal;
     const auto bar = [&](double start, double length, Color color) {

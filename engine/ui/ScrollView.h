@@ -6,8 +6,8 @@ namespace engine {
 
 enum class ScrollEvent { scrolling, bouncing, top, bottom, left, right };
 
-// A window onto a larger inner area. Children stand in the inner area, y up from its lower left corner; it is no level
-// of its own for lookups.
+// A window onto a larger inner area. Children stand in the inner area, y up from its lower left corner. Lookups skip
+// the inner area, as if the children were the view's own.
 class ScrollView : public Panel {
 public:
     enum class Direction { vertical, horizontal, both };
@@ -17,26 +17,28 @@ public:
     void setDirection(Direction direction) { this->direction = direction; }
     Direction getDirection() const { return direction; }
     void setBounce(bool on) { bounce = on; }
-    // Where more lies beyond an edge the content fades out, and a slim bar tells how much; either can be left out.
+    // The content fades out at an edge beyond which there is more, and a slim bar shows how much. Either can be turned
+    // off.
     void setFading(bool on) { fading = on; }
     void setIndicator(bool on) { indicator = on; }
 
     void setSize(Size size) override;
-    // Never smaller than the view. The top left corner of the content stays where it stands, within the limits.
+    // The inner area is never smaller than the view. The top left corner of the content keeps its place, as far as the
+    // new size allows.
     void setInnerSize(Size size);
     Size innerSize() const { return inner->size(); }
-    // Kept as given, also beyond the ends.
+    // Moves the inner area to exactly this position, even beyond the ends.
     void setInnerPosition(Vec2 position);
     Vec2 innerPosition() const { return inner->position(); }
 
     enum class End { top, bottom, left, right };
     void jumpTo(End end);
-    // Without easing; aims at the end as it lies when rows are added meanwhile.
+    // Scrolls to an end at an even speed. If rows are added meanwhile, the view goes to the new end.
     void scrollTo(End end, double seconds);
-    // How far along: 0 at the top or left, 100 at the other end.
+    // Jumps to a place between the ends: 0 is the top or left end, 100 the opposite one.
     void jumpToPercent(double percent);
 
-    // One handler for all events; those of a jump come before the jump returns.
+    // Sets the one handler for all events. The events of a jump come before the jump returns.
     void onScroll(std::function<void(ScrollEvent)> callback) { whenScrolled = std::move(callback); }
 
     bool takesDrag(Vec2 way) const override;
@@ -49,7 +51,7 @@ protected:
     Node& content() override { return *inner; }
     void dragged(const Touch& touch) override;
     void released(const Touch& touch, bool on, const std::function<void()>& tell) override;
-    // Where the view comes to rest when it is let go of.
+    // Starts the motion that follows a drag or a turn of the wheel, and decides where it ends.
     virtual void letGo(Vec2 speed);
     virtual void arrived() {}
     void glideTo(Vec2 target, double seconds);
@@ -88,9 +90,9 @@ public:
     void addPage(const Ref<Widget>& page);
     void removeAllPages();
     std::size_t pageCount() const { return children().size(); }
-    // Names the target right after turnTo().
+    // Right after turnTo(), this is already the new page.
     int currentPage() const { return current; }
-    void turnTo(int page);    // a page outside the range, or the one at rest, changes nothing
+    void turnTo(int page);    // a page outside the range, or the one already shown, changes nothing
     void showPage(int page);  // at once, without an event
     void onTurned(std::function<void()> callback) { whenTurned = std::move(callback); }
     void setSize(Size size) override;

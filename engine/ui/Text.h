@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// A text in one style. Its size follows the string unless the style gives it an area; it is known at once.
+// A text in one style. Its size follows the string, unless the style gives it an area, and is known at once.
 class Label : public Widget {
 public:
     Label() { setAnchor({0.5, 0.5}); }
@@ -37,12 +37,12 @@ public:
     void setSpacing(double spacing) {
         change([&](TextStyle& style) { style.spacing = spacing; });
     }
-    // Resizing a text gives it a fixed area to wrap in; an empty size lets it follow the string again.
+    // Gives the text a fixed area to wrap in. With an empty one, its size follows the string again.
     void setArea(Size area) {
         change([&](TextStyle& style) { style.area = area; });
     }
     const TextLayout& layout() const { return lines; }
-    // Until the text is set anew.
+    // Makes a line bold until the text is next laid out.
     void embolden(std::size_t line) { lines.embolden(line); }
 
 protected:
@@ -56,7 +56,7 @@ private:
     TextLayout lines;
 };
 
-// The text widget of layouts: a label that screens also let be touched.
+// The text widget of layouts: a label that screens may also make touchable.
 class Text : public Label {
 public:
     using Label::Label;

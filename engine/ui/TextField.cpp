@@ -15,10 +15,10 @@ namespace engine {
 
 namespace {
 constexpr int beforeEverybody = -10000;
-constexpr double caretWidth = 2.5, caretHigh = 1.1;  // the second in letters
+constexpr double caretWidth = 2.5, caretHigh = 1.1;  // the height is a multiple of the font size
 constexpr Color selection{255, 205, 120};
 
-// Whether a character begins here, for the eye.
+// Whether a character begins here, as the player sees it: modifiers belong to the character before them.
 bool isBetween(std::string_view text, std::size_t at) {
     if (at == 0 || at >= text.size()) return true;
     std::string_view rest = text.substr(at);
@@ -224,7 +224,8 @@ std::string TextField::endComposing() {
     return std::exchange(composed, "");
 }
 
-// The key that ends a syllable can arrive before the syllable itself: it is taken in at once, where it belongs.
+// In Korean, the key that ends a syllable can arrive before the finished syllable. So this inserts the syllable first,
+// where it belongs.
 void TextField::settleSyllable() {
     if (isHangul(composed)) insert(endComposing());
 }
@@ -257,10 +258,10 @@ void TextField::composing(const std::string& utf8) {
 
 void TextField::pressed(Key key) {
     if (key != Key::erase) settleSyllable();
-    if (!composed.empty() && key != Key::enter) return;  // the input method's own
+    if (!composed.empty() && key != Key::enter) return;  // the key belongs to the input method
     if (key == Key::enter && text().empty() && !Loop::current()->dispatcher.reaches(*this)) {
         closeKeyboard();
-        return Loop::current()->keyboard.pressed(key);  // for what lies in front
+        return Loop::current()->keyboard.pressed(key);  // so that what covers the field gets it
     }
     const bool replaces = key == Key::erase || key == Key::deleteForward || key == Key::enter;
     selected = selected && replaces;
@@ -309,14 +310,14 @@ void TextField::released(const Touch&, bool on, const std::function<void()>& tel
 void TextField::onLeave() {
     Widget::onLeave();
     closeKeyboard();
-    Loop::current()->keyboard.forget(*this);  // a list may bring it back for another entry
+    Loop::current()->keyboard.forget(*this);  // a list may reuse the field for another entry
 }
 
 Vec2 TextField::caretInText() const {
     return lines.caret(shown(std::string_view(text()).substr(0, caret + shownComposed().size())).size());
 }
 
-// A line longer than the field shows the end that is being typed.
+// Returns where the text begins. If a line is longer than the field, the text moves to the left until the caret shows.
 Vec2 TextField::placeOfText() const {
     if (several) return {};
     const TextLayout& layout = text().empty() ? hintLines : lines;

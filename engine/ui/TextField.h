@@ -5,11 +5,11 @@
 
 namespace engine {
 
-// A line or an area to type in. A tap opens the keyboard; Enter (in one line) or a tap elsewhere closes it. A real one
-// comes back once nothing lies in front of the field: one types on after a line was sent, or a notice was read.
-// Text set by code sends no event, also inside the field's own handler.
+// A line or an area to type in. A tap opens the keyboard; Enter (in one line) or a tap elsewhere closes it. On a
+// desktop the field gets the keyboard back as soon as nothing covers it, so that the player can type on after sending a
+// line or reading a notice. Text set by code sends no event, not even from the field's own handler.
 //
-// The smallest picture round the field is its box, and feels a finger as the field does.
+// The smallest picture around the field is its box; touching that counts as touching the field.
 class TextField : public Widget, public TextReceiver {
 public:
     enum class Event { attached, detached, inserted, deleted };
@@ -18,30 +18,30 @@ public:
     ~TextField() override;
 
     void setText(std::string text);
-    // What is typed so far, text still being composed included.
+    // Returns what has been typed, including text that is still being composed.
     std::string text() const;
     void setPlaceholder(std::string text);
     const std::string& placeholder() const { return hint; }
     void setPlaceholderColor(Color color);
-    void setStyle(const TextStyle& style);  // its area is the field's own
+    void setStyle(const TextStyle& style);  // `area` is ignored: the field's own size counts
     const TextStyle& style() const { return how; }
     void setSize(Size size) override;
     void setPassword(bool on);
-    void setLines(bool several);  // an area whose lines break anywhere
-    // The limit counts characters. It is kept apart from its switch, which is off by default.
+    void setLines(bool several);  // `several`: an area whose lines break anywhere
+    // The limit counts characters. It works only while setLimited() is on, which it isn't by default.
     void setLimit(int characters) { limit = characters, refresh(); }
     void setLimited(bool on) { limited = on, setText(text()); }
 
     void onEdit(std::function<void(Event)> callback) { whenEdited = std::move(callback); }
-    // Enter was pressed in a field of one line; the keyboard is closed by then.
+    // Called when Enter was pressed in a field of one line. The keyboard is closed by then.
     void onEnterKey(std::function<void()> callback) { whenEnterPressed = std::move(callback); }
     void openKeyboard();
     void closeKeyboard();
     bool isTyping() const;
-    // The next key replaces the text.
+    // Selects the whole text, so that typing replaces it.
     void selectAll();
     void paste(const std::string& utf8);
-    // On the screen: an input method shows its candidates beside it.
+    // The caret's place on the screen, beside which an input method shows its candidates.
     Rect caretArea() const;
 
     bool hits(Vec2 point) const override;
@@ -58,7 +58,7 @@ protected:
 
 private:
     std::string shown(std::string_view text) const;
-    // As much as there is room for, beside so many characters.
+    // Shortens the text to what the limit allows next to `beside` other characters.
     std::string cut(std::string text, std::size_t beside) const;
     void take(std::string text);
     void insert(const std::string& text);
@@ -75,7 +75,7 @@ private:
     TextStyle how;
     TextLayout lines, hintLines;
     std::string string, hint;
-    std::string composed;  // what an input method is putting together, however little room there is
+    std::string composed;  // text that an input method is composing; may exceed the limit
     Color hintColor{150, 130, 112};
     std::size_t caret = 0;  // bytes before it
     std::function<void(Event)> whenEdited;

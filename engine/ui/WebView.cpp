@@ -30,7 +30,7 @@ WebView::WebView(std::string address, Size size) : address(std::move(address)) {
     setSize(size);
 }
 
-// A restart drops the scene without a word to its nodes.
+// A restart drops the scene without calling onLeave() of its nodes.
 WebView::~WebView() { WebView::onLeave(); }
 
 void WebView::onEnter() {

@@ -6,7 +6,7 @@
 namespace engine {
 
 namespace {
-constexpr double strayDistance = 5;  // a resting finger trembles
+constexpr double strayDistance = 5;  // in units; a shorter move doesn't count, as a resting finger trembles
 }
 
 void Widget::onTouch(Handler handler) {
@@ -36,7 +36,7 @@ void Widget::report(const TouchEvent& event) {
 
 bool Widget::touchBegan(const Touch& touch) {
     if (!touchable || !enabled || !hits(touch.position)) return false;
-    if (isHeld()) return true;  // a second finger is taken, but not told of
+    if (isHeld()) return true;  // a second finger is claimed, but not reported
     finger = touch.finger;
     strayed = false;
     held(touch);

@@ -15,37 +15,38 @@ struct TouchEvent {
     Name name;
     const Touch& touch;
     Widget& target;
-    bool takenOver = false;  // when cancelled: the finger was not lifted, somebody else has it now
+    bool takenOver = false;  // cancelled, but not because the finger was lifted beside the widget
 
-    // On the widget or beside it.
+    // Whether the finger was lifted, on the widget or beside it. False for the second half of a double click.
     bool isLifted() const { return name == ended || (name == cancelled && !takenOver); }
 };
 
 // A node that can be touched. Its touch area is its whole rectangle, transparent pixels included.
 //
-// "Ended" means lifted on the widget; "cancelled" lifted off it, taken over by a scroll view, taken by the system, or
-// the second half of a double click.
+// A touch has "ended" when the finger was lifted on the widget. It is "cancelled" when the finger was lifted beside the
+// widget, when a scroll view or the system has taken it over, or when it was the second half of a double click.
 class Widget : public Node, public TouchTarget {
 public:
     using Handler = std::function<void(const TouchEvent&)>;
 
-    // One handler a widget: a new one replaces the old.
+    // A widget has one handler: a new one replaces the old.
     void onTouch(Handler handler);
 
     void setTouchEnabled(bool on) { touchable = on; }
     bool isTouchEnabled() const { return touchable; }
-    // For what counts or leafs: nobody waits there between two taps.
+    // Makes the second half of a double click count too. For widgets that count or turn pages, where nobody pauses
+    // between two taps.
     void countEachTap() { eachTap = true; }
-    // Whether a touch on the widget stays hidden from what lies behind. On until told otherwise.
+    // Whether a touch on the widget stays hidden from what lies behind. On by default.
     void setSwallow(bool on) { swallow = on; }
-    // Off: no touches, and the disabled look.
+    // When off, the widget takes no touches and has the disabled look.
     void setEnabled(bool on);
     bool isEnabled() const { return enabled; }
-    // The look alone: a dim button may still answer.
+    // Changes only the look: a dim button may still take touches.
     virtual void setBright(bool on) { bright = on; }
     bool isBright() const { return bright; }
     bool isHeld() const { return finger != nobody; }
-    // A hold has begun: however the finger moves, no scroll view takes it over.
+    // Call when a long press has begun: from then on, no scroll view takes the finger over, however it moves.
     void keepFinger();
 
     // Whether the point of the screen lies on the widget.
@@ -61,10 +62,10 @@ public:
     bool swallowsAt(Vec2 point) const override { return touchable && enabled && swallow && hits(point); }
 
 protected:
-    // The widget's own part of a touch, before its handler hears of it.
+    // The widget's own reaction to a touch, before its handler is called.
     virtual void held(const Touch&) {}
     virtual void dragged(const Touch&) {}
-    // `on`: lifted on the widget. `tell` calls the handler, so that a widget can act after it.
+    // `on`: the finger was lifted on the widget. `tell` calls the handler, so that the widget can also act after it.
     virtual void released(const Touch&, bool /*on*/, const std::function<void()>& tell) { tell(); }
     void onLeave() override { finger = nobody; }
 

@@ -3,15 +3,15 @@
 #include <cstdint>
 #include <optional>
 
-// The numbers by which client and server name a board.
+// The boards on which players are ranked. Client and server name a board by its number.
 namespace boards {
 
 enum Id { chapterEvent = 100, popularity, income, profit, pets, recipes, favour, stories, league, businessContest };
 
 inline constexpr int gradeCount = 16;
-inline constexpr int listed = 50;  // the first places, which a list shows
+inline constexpr int listed = 50;  // how many places of a board are listed
 
-// These three exist once for every grade.
+// Popularity, income and profit have a board for each grade.
 constexpr bool isPerGrade(int board) { return board >= popularity && board <= profit; }
 constexpr int getTypeId(int board, int grade) {
     switch (board) {
@@ -24,7 +24,7 @@ constexpr int getTypeId(int board, int grade) {
     }
     return board;
 }
-// The place on this one decides who rises from the grade and who falls.
+// The board that decides who is promoted from the grade and who is demoted.
 constexpr int ofGrade(int grade) { return getTypeId(income, grade); }
 
 struct GradeBoard {
@@ -38,9 +38,9 @@ constexpr std::optional<GradeBoard> gradeBoardOf(int id) {
     return {};
 }
 
-// The bids that are made during this hour of the day, for the next.
+// The board for the adverts of the next hour. Players bid for it during `hour`.
 constexpr int advertContest(int hour) { return 1000 + hour + 1; }
-// Those that were made in the hour before, for this one.
+// The board for the adverts that run during `hour`. Players bid for it in the hour before.
 constexpr int runningContest(int hour) { return advertContest((hour + 23) % 24); }
 
 constexpr int percent(std::int64_t part, std::int64_t whole) { return whole > 0 ? int(part * 100 / whole) : 0; }

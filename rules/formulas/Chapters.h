@@ -19,7 +19,8 @@ inline Lock lockOf(const ChapterRow& chapter, int restaurantLevel, int playerLev
     return Lock::open;
 }
 
-// The level on a chapter's badge: the player's, where the restaurant's can grow no further.
+// The level that a chapter requires, as its badge shows it. It is a restaurant level or, if the chapter requires the
+// highest of those, a player level.
 struct Badge {
     int level;
     bool ofPlayer;
@@ -29,16 +30,16 @@ inline Badge badgeOf(const ChapterRow& chapter) {
     return {chapter.res_lv_limit, false};
 }
 
-// What even the poorest guest can pay, and the richest.
+// How much gold a chapter's poorest guest can pay, and its richest.
 inline int purseOf(const ChapterRow& chapter) { return chapter.gold - chapter.gold_flaot; }
 inline int fullestPurseOf(const ChapterRow& chapter) { return chapter.gold + chapter.gold_flaot; }
 
-// What is recommended for a dish, and asked unless its owner wants something else.
+// The price that is recommended for a dish, and that applies unless its owner sets another one.
 struct Offer {
-    int grade = 0, price = 0;  // none below the lowest grade
+    int grade = 0, price = 0;  // both 0 below the lowest grade
 };
-// The price of its grade or, where not every `purse` holds as much, what they all do; but never less than its
-// ingredients cost, whatever the staff knows to save.
+// The price for the dish's grade, or `purse` if that is less, so that every guest can pay it. It is never less than the
+// ingredients cost without the staff's discounts.
 inline Offer offerOf(int purse, const MenuRow& recipe, std::int64_t score,
                      std::span<const recipes::Material> ingredients) {
     const int grade = recipes::gradeOf(recipe, score);
@@ -46,14 +47,15 @@ inline Offer offerOf(int purse, const MenuRow& recipe, std::int64_t score,
     const auto cost = static_cast<int>(recipes::cost(ingredients, [](const MaterialRow&) { return 0; }));
     return {grade, std::max(std::min(recipes::priceOf(recipe, grade), purse), cost)};
 }
-// What is asked for a dish on the menu that has become another. A price of the owner's own stays, unless a higher grade
-// brings more, or a lower one would bring nobody.
+// The new price of a dish on the menu, after the dish has changed. A price that the owner has set stays, unless the
+// grade has risen and brings more, or has fallen, so that no guests would come for the old price.
 inline int priceAfterChange(int asked, Offer before, Offer now) {
     if (asked == before.price || now.grade < before.grade) return now.price;
     return now.grade == before.grade ? asked : std::max(asked, now.price);
 }
 
-// How many percent more guests come for a menu: each taste counts once, when any dish has it as they like it.
+// How many percent more guests come because of the menu. Each taste counts once, if any dish has as much of it as the
+// chapter's guests like.
 inline int percentDrawnBy(std::span<const Tastes> menu, const ChapterRow& chapter) {
     const auto liked = tasteRanges(chapter);
     int percent = 0;

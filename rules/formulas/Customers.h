@@ -14,16 +14,17 @@
 
 namespace customers {
 
-// As client and server tell it to each other.
+// The state of a guest, as client and server send it to each other.
 enum WireState : int { arrived, checkedOut, gone };
 
-// One of the rows, each as likely as the others; nothing when there is none.
+// Draws one of the rows, each with the same chance. Null if there are none.
 template <class Row>
 const Row* drawOne(std::span<const Row> rows, const Dice& dice) {
     return rows.empty() ? nullptr : &rows[dice(0, static_cast<std::int64_t>(rows.size()) - 1)];
 }
 
-// Each part of the name may come from another row: ConfigData->st_customer_name.find(model).
+// Draws a guest's name, each part of which may come from another row. `rows` is
+// ConfigData->st_customer_name.find(model).
 inline std::string drawName(std::span<const CustomerNameRow> rows, int model, const Dice& dice) {
     if (rows.empty()) return "未知ID" + std::to_string(model);
     std::string name;
@@ -32,7 +33,7 @@ inline std::string drawName(std::span<const CustomerNameRow> rows, int model, co
     return name;
 }
 
-// What a comment is about, with the outcomes that it answers.
+// What a comment is about. Each topic has its own outcomes, with these numbers in the column `comment_condition`.
 enum Comment_Type : int {
     COMMENT_PAYING = 1,       // 2 cannot pay
     COMMENT_ENVIRONMENT = 2,  // 1 as wished, 2 not
@@ -43,7 +44,8 @@ enum Comment_Type : int {
     COMMENT_VISIT = 7,        // the score of the visit, 0 to 10
 };
 
-// The guest names the first taste that misses what the chapter likes: too little of it, or too much.
+// Returns the number of a guest's comment on the taste of his dish. It is about the first taste of which the dish has
+// less or more than the chapter's guests like.
 inline int tasteComment(const Tastes& dish, const ChapterRow& chapter) {
     static constexpr Tastes tooLittle = {9, 11, 15, 17, 19};
     static constexpr int justRight = 21;
@@ -61,8 +63,8 @@ struct DishOnMenu {
     int sale_gold = 0;
 };
 
-// What a guest orders: the dish that he has come for or, where that is off the menu, any that he can pay. Nothing while
-// it is too dear for him. The menu is sorted by recipe.
+// What a guest orders: the dish that he has come for or, only if that is off the menu, any that he can pay. Null if
+// he can't pay. The menu is sorted by recipe.
 inline const DishOnMenu* orderOf(std::span<const DishOnMenu> menu, int id, const DishOnMenu& wanted,
                                  std::int64_t wallet) {
     std::vector<const DishOnMenu*> payable;
@@ -83,7 +85,7 @@ struct Verdict {
     std::array<bool, CRITERION_COUNT> met{};
 
     int vip_range() const { return static_cast<int>(std::ranges::count(met, true)); }
-    // 0 to 10: the place counts twice.
+    // The score of the visit, from 0 to 10. Environment and comfort count twice.
     int gjs() const { return vip_range() + met[ENVIRONMENT] + met[COMFORT]; }
 };
 inline constexpr int bestScore = 10;
@@ -93,13 +95,14 @@ inline int percentPutOff(double charm, int wanted) {
     return wanted > 0 && charm < wanted ? static_cast<int>(std::floor((wanted - charm) * 100 / wanted)) : 0;
 }
 
-// Whole seconds that a guest eats or pays for: fewer with a gifted waiter or manager (`own`) in a gifted team (`all`).
+// How many seconds a guest takes to eat or to pay: fewer with a gifted waiter or manager (`own`) in a gifted team
+// (`all`).
 inline int secondsOfService(int base, double own, double all, int speedBonus, int atLeast) {
     const double seconds = (base - own / 200 - std::pow(all, 0.1)) * (100 - speedBonus) / 100;
     return std::max(atLeast, static_cast<int>(std::ceil(seconds)));
 }
 
-// Seconds from one cell to the next.
+// How many seconds people take from one cell to the next.
 inline constexpr double baseStep = 0.5;
 inline double guestStep(int speedBonus) { return std::max(baseStep * (100 - speedBonus) / 100, 0.25); }
 inline double staffStep(int speedBonus) { return speedBonus > 100 ? baseStep : baseStep * (100 - speedBonus) / 100; }

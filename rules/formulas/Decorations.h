@@ -29,7 +29,7 @@ struct Upgrade {
     std::int64_t price;
     int restaurantLevel;
 };
-// What it takes to raise some copies from a level to the next; nothing at the highest.
+// What it takes to upgrade this many copies of a decoration from `level` to the next. Nothing at the highest level.
 inline std::optional<Upgrade> upgrade(Levels levels, int level, int copies) {
     for (const auto& row : levels)
         if (row.furniture_lvl == level + 1)
@@ -37,14 +37,15 @@ inline std::optional<Upgrade> upgrade(Levels levels, int level, int copies) {
     return std::nullopt;
 }
 
-// Placed and stored copies count, while shopping also those in the cart.
+// Whether the player may own this many copies of a decoration. Placed and stored copies count, and while he shops, also
+// those in the cart.
 inline bool mayOwn(const FurnitureRow& row, std::int64_t copies) { return copies <= row.max_num; }
 
 // What a decoration gives its surroundings.
 enum Attribute_Type : int { ENVIRONMENT = 1, COMFORT = 2 };
 struct Attribute {
     int kind, value, range;
-    // Other kinds are shown with their value and change no cell.
+    // Whether the attribute changes the cells that it reaches. Other kinds are only shown with their value.
     bool radiates() const { return kind == ENVIRONMENT || kind == COMFORT; }
 };
 inline std::array<Attribute, 3> attributesOf(const FurnitureLevelRow& row) {
@@ -52,7 +53,7 @@ inline std::array<Attribute, 3> attributesOf(const FurnitureLevelRow& row) {
              {row.attribute2, row.attribute2_value, row.attribute2_range},
              {row.attribute3, row.attribute3_value, row.attribute3_range}}};
 }
-// How far it gives to others, in cells; 0 = only to its own.
+// How many cells away the decoration still has an effect; 0 = only on its own cells.
 inline int reachOf(const FurnitureLevelRow& row) {
     int reach = 0;
     for (const Attribute& gift : attributesOf(row)) {
@@ -78,12 +79,13 @@ void eachReachedCell(const Cells& own, int range, const Cells& floor, Visit&& vi
         }
 }
 
-// Seats of the table that is meant for a party. Where none of that size stands, it takes a larger one.
+// How many seats the table has that is meant for a party of this size. If there is no such table, the party takes a
+// larger one.
 inline int seatsForTeam(int people) { return people > 4 ? 8 : people > 2 ? 4 : people; }
 // Dishes that a stove of size 1, 2 or 3 has room for.
 inline int stovePlaces(int size) { return 3 * size - 2; }
 
-// Whether something that stands on the floor has one of the shapes that can be drawn and used. All else has.
+// Whether a decoration has a shape that can be drawn and used. This is checked only for what stands on the floor.
 inline bool hasKnownShape(const FurnitureRow& row) {
     struct Shape {
         int size, shorter, longer;  // size: seats of a table, or how large a stove is
@@ -129,7 +131,7 @@ inline OrnamentPicture ornamentPicture(const FurnitureRow& row, int direction) {
     if (direction > row.direct && direction > 2) return {direction - 2};
     return {direction};
 }
-// An animated ornament has a front and, when it has more than two facings, a back.
+// Whether an animated ornament shows its back. It has one only if it has more than two facings.
 inline bool showsBack(const FurnitureRow& row, int direction) { return row.direct > 2 && direction > 2; }
 
 // The restaurant level that opens a slot of the staff (&RestaurantLevelRow::employee_max) or of the menu (menu_max);

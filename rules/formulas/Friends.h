@@ -7,7 +7,7 @@ namespace friendship {
 
 inline constexpr int most = 50;
 inline constexpr int pointsADay = 10;       // given, and as many claimed
-inline constexpr int daysBetweenSales = 3;  // at friends'; the letter that brings the money tells of them
+inline constexpr int daysBetweenSales = 3;  // in friends' restaurants; the mail that brings the money says "three days"
 
 // A friend's `is_get_friend_point`.
 enum Point { noPoint, pointWaits, bonusPointWaits, pointClaimed };
@@ -25,8 +25,8 @@ namespace chats {
 enum LineType { playerLine = 1, warReport, shout, recruitmentNotice };
 
 inline constexpr int longestLine = 120;  // characters
-inline constexpr int worldLevel = 3;     // of the restaurant, from which its owner may speak to the world
+inline constexpr int worldLevel = 3;     // level that a restaurant needs before its owner can write in the world chat
 inline constexpr int worldPause = 10;    // seconds between two such lines
-inline constexpr int worldHistory = 40;  // lines that who comes later can read
+inline constexpr int worldHistory = 40;  // lines that players who come later can read
 
 }  // namespace chats

@@ -5,12 +5,13 @@
 
 #include "rules/formulas/Tastes.h"
 
-// How the kitchen's records are read, as they are stored and sent.
+// Reads the kitchen's records, as they are stored and sent.
 namespace kitchen {
 
 inline constexpr int forEver = -1;
 
-// Of a material's stock that keeps for `seconds` from `since`: 0 once it has run out, or `forEver`.
+// Returns for how many more seconds a stock can be used, if it keeps for `seconds` from `since`. 0 once it has run out,
+// or `forEver`.
 inline std::int64_t timeLeft(std::int64_t seconds, std::int64_t since, std::int64_t now) {
     return seconds == forEver ? forEver : std::max<std::int64_t>(0, since + seconds - now);
 }

@@ -9,8 +9,8 @@ namespace pets {
 // Outside the job that suits it, a pet is half as able.
 inline double abilityAt(int job, int career, double ability) { return career == job ? ability : ability / 2; }
 
-// The favour level up to which a chef or a waiter may grow, with so much of the manager's leadership to spare. A team
-// that has nothing to spare sets no limit.
+// The favour level up to which a chef or a waiter may grow, if the manager has `spare` leadership left. If none is
+// left, there is no limit.
 inline std::optional<int> highestLevelLed(const PetRow& pet, int level, double spare) {
     const int surplus = static_cast<int>(spare);
     if (surplus <= 0) return {};

@@ -23,12 +23,12 @@ enum Condition : int {
     SEND_FRIEND_POINTS = 16,
     LIKE_ADVERTS = 17,
     OWN_PETS = 18,
-    SELL_RECIPE = 19,  // param1
+    SELL_RECIPE = 19,  // the recipe is param1
     MET_OR_NOT = 20,   // no mission has it now
     OWN_RECIPES = 21,
     FEED_PETS = 22,
     ENTER_LEAGUE = 23,
-    TABLES_OF_LEVEL = 24,  // param1 or more, like the next two
+    TABLES_OF_LEVEL = 24,  // of level param1 or higher, like the next two
     CHECKOUTS_OF_LEVEL = 25,
     STOVES_OF_LEVEL = 26,
     OWN_DECORATIONS = 27,
@@ -41,14 +41,15 @@ inline int target(const MissionRow& mission) {
     return asked == END_SEASON || asked == MET_OR_NOT || asked == DISH_ON_MENU ? 1 : mission.param2;
 }
 
-// The place of a step on the main road, with which its text begins: "(71) ". 0 for all other missions.
+// The place of a mission in the main series, with which its text begins: "(71) ". 0 for all other missions.
 inline int placeOnRoad(const MissionRow& mission) {
     int place = 0;
     std::sscanf(mission.mission_desc.c_str(), "(%d)", &place);
     return place;
 }
 
-// What the mission's cell shows; `reported` is the server's count, if it sent one.
+// The player's progress in a mission, as the list of missions shows it. `reported` is the server's count, if it sent
+// one.
 inline std::int64_t progress(const MissionRow& mission, std::optional<std::int64_t> reported, bool claimed) {
     const std::int64_t count = reported.value_or(target(mission));
     return claimed ? std::max<std::int64_t>(count, target(mission)) : count;

@@ -3,9 +3,9 @@
 #include <cstdlib>
 #include <string>
 
-// The number of an order with money, which the store hands back to the server as it is. Accounts of two channels may
-// have the same id, so the mark behind it tells by its last two digits whose order it is. The rest of the mark is
-// drawn: the same may be ordered twice within a second.
+// The id of an order that is paid with money. The store hands it back to the server unchanged. It begins with the
+// server, the user id and a mark. Accounts of two channels may have the same user id, so the mark's last two digits
+// tell whose order it is. The rest of the mark is random, as the same product may be ordered twice within a second.
 namespace orders {
 
 inline constexpr int draws = 100;

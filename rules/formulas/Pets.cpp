@@ -18,7 +18,7 @@ std::string_view qualityName(int quality) {
     return names.at(quality - 1);
 }
 
-// What is left of a treat waits as experience until the team allows more.
+// A pet keeps the experience that it gains beyond the highest level that the team allows, until the team allows more.
 Favour afterTreat(Favour now, std::int64_t favour, std::span<const PetExpRow> levels, int highest) {
     now.exp += favour;
     const int end = std::min(highest, static_cast<int>(levels.size()));

@@ -15,21 +15,21 @@
 namespace pets {
 
 inline constexpr int maxLoyalty = 100;
-inline constexpr int lowLoyalty = 60;  // below it a pet looks worried, and serves so
+inline constexpr int lowLoyalty = 60;  // below it a pet looks worried, and brings fewer guests and tips
 
-// Without what skills, notes and breaks add; `level` is the favour level.
+// A pet's values without what skills, notes and breaks add. `level` is its favour level.
 inline int leadership(const PetRow& pet, int level) { return pet.guide_initial + (level - 1) * pet.guide_grow; }
 inline int ability(const PetRow& pet, int level) { return pet.ability_initial + (level - 1) * pet.ability_grow; }
 inline int salary(const PetRow& pet, int level) { return pet.salary_initial + (level - 1) * pet.salary_grow; }
 
-// What the pet's breaks add, if anything. `breaks` are those of its own quality, whatever skin it wears:
-// ConfigData->st_pet_break.find(quality).
+// Returns what a pet's breaks add to its values, or null. `breaks` are the rows for the pet's own quality, whatever
+// skin it wears: ConfigData->st_pet_break.find(quality).
 const PetBreakRow* breakBonus(std::span<const PetBreakRow> breaks, int advance);
 
 // "N", "R", "SR", "UR" and "MR" for the qualities 1 to 5.
 std::string_view qualityName(int quality);
 
-// A skin is named by its pet's id, alone or followed by two digits.
+// A skin's id is its pet's id, alone or followed by two digits.
 inline int petOfSkin(int skin_id) { return skin_id > 9999 ? skin_id / 100 : skin_id; }
 
 struct Favour {
@@ -37,9 +37,11 @@ struct Favour {
     std::int64_t exp = 0;  // within the level
     friend bool operator==(const Favour&, const Favour&) = default;
 };
-// How far a treat takes a pet. `levels` is ConfigData->st_pet_exp; a staff team may allow less than its top level.
+// A pet's level and experience after a treat. `levels` is ConfigData->st_pet_exp; a staff team may allow less than its
+// top level.
 Favour afterTreat(Favour now, std::int64_t favour, std::span<const PetExpRow> levels, int highest);
-// What fills the bar of a level. The top level shows its own row, full.
+// The experience that fills the bar of this level. At the top level, whose bar is full, it's the number in that level's
+// own row.
 std::int64_t favourNeeded(std::span<const PetExpRow> levels, int level);
 
 // The favour level that opens a skill slot.
@@ -51,8 +53,8 @@ struct UniqueSkill {
 };
 std::array<UniqueSkill, 3> uniqueSkills(const PetRow& pet);
 
-// How a pet takes being touched. `reactions` are those of the pet and the touched place, by rising favour. Nothing when
-// it has none for this level.
+// Draws how a pet reacts to a touch. `reactions` are those of the pet and the touched place, by rising favour. Nothing
+// when it has none for this level.
 const PetFaceRow* drawReaction(std::span<const PetFaceRow* const> reactions, int level, const Dice& dice);
 
 }  // namespace pets
@@ -88,7 +90,8 @@ enum Effect_Type : int {
     CHEAPER_MATERIAL = 48,  // the material whose id is the value costs 1 less
 };
 
-// Points count first, then the percent, rounded down. A badly made dish has attributes below 0, and keeps them.
+// Returns an attribute raised by points and then by a percentage, rounded down. A badly made dish has attributes below
+// 0, and keeps them.
 constexpr int raised(int value, int more, int morePercent) {
     const auto hundredths = std::int64_t{value + more} * (100 + morePercent);
     return static_cast<int>(hundredths / 100 - (hundredths % 100 < 0));
@@ -98,16 +101,16 @@ constexpr int lowered(int value, int less, int lessPercent) {
 }
 
 bool isPercent(int type);
-// The description with its value, and "%" where it is one.
+// Returns the text of an effect: `stem`, followed by the value, and by "%" if that is a percentage.
 std::string describe(std::string_view stem, int type, int value);
 
-inline constexpr int anyJob = WAITER + 1;  // in the place of a StaffJob
+inline constexpr int anyJob = WAITER + 1;  // in `career_limit`, in place of a StaffJob
 // Whether a skill works in a job; exclusive skills and notes always do.
 inline bool worksAs(const SkillRow& skill, int job) {
     return skill.career_limit == job || skill.career_limit == anyJob;
 }
 
-// Gold less per unit of a material, for the notes that the staff has learned.
+// How much less gold a unit of a material costs, thanks to the notes that the staff has learned.
 template <class Material>
 int discount(const Material& material, std::span<const NoteRow* const> learned) {
     int gold = 0;
@@ -117,7 +120,7 @@ int discount(const Material& material, std::span<const NoteRow* const> learned) 
     return gold;
 }
 
-// Items for rolling a skill again, after so many times.
+// How many items it costs to roll a skill again that has been rolled `rolledBefore` times.
 inline int rerollPrice(const SkillExchangeRow& price, int rolledBefore) {
     return static_cast<int>(
         std::min<std::int64_t>(price.initial_num + std::int64_t{price.grow_num} * rolledBefore, price.max_num));
@@ -127,14 +130,14 @@ inline int rerollPrice(const SkillExchangeRow& price, int rolledBefore) {
 
 namespace recruitment {
 
-// A pool has a page once the restaurant can draw anything from it.
+// Whether a recruitment pool has a page. It has one once the restaurant's level allows anything in it.
 inline bool isOpen(std::span<const SummonRow> pool, int restaurantLevel) {
     for (const auto& row : pool)
         if (row.res_level <= restaurantLevel && row.weight > 0) return true;
     return false;
 }
 
-// While a recruiting activity runs, its pets come so many times as often as the others of their quality.
+// While a recruiting activity runs, its pets come this many times as often as the others of their quality.
 inline constexpr int favour = 2;
 inline int timesAsOften(std::span<const int> favoured, int pet_or_skin_id) {
     return std::ranges::count(favoured, pets::petOfSkin(pet_or_skin_id)) ? favour : 1;

@@ -14,7 +14,7 @@ inline constexpr int newNamePrice = 100;  // pink diamonds
 inline constexpr int helpReward = 10;     // blue diamonds, for reading the help of a screen
 inline constexpr int firstRoom = 6;       // cells a side, without the walls
 
-// It grows by a cell with every restaurant level.
+// The room's side grows by a cell with every restaurant level.
 constexpr int roomAt(int restaurantLevel) { return firstRoom + restaurantLevel - 1; }
 
 // A name for a new restaurant. Each part may come from another row.

@@ -17,16 +17,16 @@ inline constexpr int gradeCount = 11;
 int gradeOf(const MenuRow& menu, std::int64_t score);
 int lowestScore(const MenuRow& menu, int grade);
 int priceOf(const MenuRow& menu, int grade);
-// As players read it: "c", "b", "a", "a+" ... "ex".
+// The grade's name, as players read it: "c", "b", "a", "a+" ... "ex".
 std::string_view gradeName(int grade);
 
-inline constexpr int cuisinesEverywhere = 5;  // the further ones have a tab in Korea's book only
+inline constexpr int cuisinesEverywhere = 5;  // cuisines after these have a tab only in Korea's recipe book
 
 inline constexpr int slotCount = 5;         // dishes that are kept of one recipe
 inline constexpr int longestDishName = 10;  // characters
 inline constexpr int mostUnits = 3;         // of a seasoning
 
-// What goes into a dish. Of a main material the player chooses only the quality.
+// What goes into a dish. For a main material, the player chooses only the quality.
 struct Amount {
     int id = 0;  // in a recipe: the material's row of quality 1
     int number = 0;
@@ -40,14 +40,14 @@ struct Material {
 struct Seasoning {
     const MaterialRow* row;
     int number;
-    const MaterialGroupRow* suits;  // nothing: it neither helps nor harms
+    const MaterialGroupRow* suits;  // null if it neither helps nor harms
 };
 
-// Colour, smell, taste, quantity and shape.
+// The attributes of a dish: colour, smell, taste, quantity and shape.
 using Attributes = std::array<int, 5>;
 Attributes attributesOf(const MenuRow& menu);
 
-// What a development makes of a recipe, before the player keeps it.
+// A dish that was developed from a recipe, before the player keeps it.
 struct Dish {
     int score = 0;
     int grade = 0;
@@ -65,15 +65,18 @@ struct Progress {
     int exp = 0;
     friend bool operator==(const Progress&, const Progress&) = default;
 };
-// `levels` is ConfigData->st_menu_lv. A development brings one point.
+// Returns the recipe's progress after a gain of `exp` points. A development brings one. `levels` is
+// ConfigData->st_menu_lv.
 Progress afterGain(Progress now, int exp, std::span<const MenuLevelRow> levels);
-// For a level bar: experience and what the level needs. The top level shows the full bar of the one below.
+// What a recipe's level bar shows: the experience, and how much the level needs. At the top level, the bar of the level
+// below is shown, full.
 struct LevelBar {
     int exp, needed;
 };
 LevelBar levelBar(Progress now, std::span<const MenuLevelRow> levels);
 
-// Gold for one dish. `discount` tells for a material row how much less a unit costs, thanks to what the staff knows.
+// How much gold the ingredients of one dish cost. `discount` returns for a material row how much less a unit costs,
+// thanks to what the staff knows.
 template <class Discount>
 std::int64_t cost(std::span<const Material> ingredients, Discount&& discount) {
     std::int64_t gold = 0;
@@ -81,13 +84,13 @@ std::int64_t cost(std::span<const Material> ingredients, Discount&& discount) {
     return gold > 0 ? gold : 0;
 }
 
-// Chips that open a dish slot of 2 to 5; the first is free.
+// How many chips it costs to open a dish slot, from 2 to 5. The first slot is free.
 int chipsForSlot(const MenuRow& menu, int slot);
 
 // Seconds a chef needs for one dish, with the speed bonus of the staff in percent.
 int secondsToCook(const MenuRow& menu, int speedBonus, int atLeast);
 
-// A dish put on sale at a friend's: the gold that can be expected, and the chips that come with it.
+// What a dish brings that is on sale in a friend's restaurant: the gold that can be expected, and the chips.
 std::int64_t incomeAtFriends(int price, int grade);
 int chipsAtFriends(int grade);
 

@@ -14,15 +14,15 @@
 
 namespace shops {
 
-// How often a goods or a pack can still be bought.
+// How often goods or a pack can still be bought.
 inline int remaining(int times, int bought) { return std::max(times - bought, 0); }
 
-// A discount of 0.8 is four fifths of the price, rounded down. The tiny addend keeps 0.29 of 100 at 29.
+// The price after a discount, rounded down: 0.8 stands for four fifths of it. The tiny addend keeps 0.29 of 100 at 29.
 inline std::int64_t discounted(int price, double discount) {
     return static_cast<std::int64_t>(price * discount + 1e-6);
 }
 
-// How a discount is advertised, whatever the rounding takes off besides.
+// The discount as it is advertised, in percent. The price may be a little lower still, as it is rounded down.
 inline int percentOff(double discount) { return static_cast<int>(std::lround(100 * (1 - discount))); }
 
 // Days that a material of the markets can be used; nothing for one that is for ever.
@@ -31,7 +31,7 @@ inline std::optional<int> usableDays(const ShopRow& goods) {
     return static_cast<int>(goods.item_number / secondsADay);
 }
 
-// `packs` is st_mall.
+// Finds a gift pack by its shop and id. `packs` is ConfigData->st_mall.
 template <class Packs>
 const MallRow* findPack(const Packs& packs, int shop_id, int gift_id) {
     for (const MallRow& pack : packs)
@@ -49,7 +49,7 @@ inline std::vector<Reward> contents(const MallRow& pack) {
     std::erase_if(items, [](const Reward& item) { return item.reward_type == 0; });
     return items;
 }
-// Cards give something every day, and are sold again when their days are over.
+// Whether a pack is a card. Cards give something every day, and are sold again when their days are over.
 inline bool isCard(const MallRow& pack) { return pack.dailyItem_type1 != 0; }
 inline Reward dailyItem(const MallRow& card) { return {card.dailyItem_type1, card.dailyItem_id1, card.dailyItem_num1}; }
 
@@ -62,13 +62,13 @@ inline int currencyOf(const MallRow& pack) {
     return currencies[std::clamp(pack.shop_id, 1, 4) - 1];
 }
 
-// Boxes and books, which wait in the warehouse.
+// Whether an item can be opened: a gift box or a recipe book. These wait in the warehouse.
 inline bool isOpenable(const PropRow& prop) { return prop.use_type == GIFT_PACK || prop.use_type == RECIPE_BOOK; }
 
-// Of the products that cost money, these are cards and packs, the others diamonds.
+// Whether a product that costs money is a card or a pack. The others are diamonds.
 inline bool isPack(const PayRow& product) { return product.config_id > 100; }
 
-// What a purchase counts where payments are added up: the diamonds that its price buys. `products` is st_pay.
+// How much a purchase counts where payments are added up: the diamonds that its price buys. `products` is st_pay.
 template <class Products>
 int diamondsPaidFor(const Products& products, const PayRow& bought) {
     for (const PayRow& product : products)
@@ -76,7 +76,8 @@ int diamondsPaidFor(const Products& products, const PayRow& bought) {
     return bought.base_diamond;
 }
 
-// Diamonds that a product adds to its own, by how often it was bought before: those of the first purchase, and all.
+// Extra diamonds for a product that was bought `boughtBefore` times before: firstBonus() is only what the first
+// purchase adds, bonusDiamonds() is all of them.
 inline int firstBonus(const PayRow& product, int boughtBefore) {
     return boughtBefore == 0 ? product.first_add_diamond : 0;
 }

@@ -16,7 +16,7 @@ inline bool isMarked(int day, int signedBefore, bool signedToday) {
 // The day whose reward a sign-in has just brought.
 inline int dayJustSigned(int signedBefore) { return std::min(signedBefore + 1, week); }
 
-// `today` is the row of today's day of the year.
+// Whether the reward for full attendance can be claimed. `today` is the row of today's day of the year.
 inline bool canClaimFullAttendance(int signedThisMonth, const SignRow* today) {
     return signedThisMonth >= fullRewardDays && today && today->full_reward != 0;
 }

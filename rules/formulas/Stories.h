@@ -7,14 +7,15 @@
 
 namespace stories {
 
-// What the text columns hold for "none".
+// What a text column holds if there is no text.
 inline constexpr std::string_view none = "0";
 
 // Speakers that are no particular pet or guest.
 enum Speaker { teller = -1, narrator = 0, manager = 1 };
 inline bool isGuestModel(int speaker) { return speaker >= 5001 && speaker <= 5999; }
 
-// Such a line has columns of its own for text and voice, and goes on in the dialogue that is open.
+// Whether a line is a branching one. Such a line has its own columns for text and voice, and goes on in the dialogue
+// that is open.
 inline bool isBranching(const StoryRow& line) { return line.story_type == 2; }
 
 struct Choice {

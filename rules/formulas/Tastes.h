@@ -9,7 +9,8 @@ using Tastes = std::array<int, TASTE_COUNT>;
 
 inline constexpr int highestTaste = 10;  // what displays can show
 
-// What a chapter's guests or a league's judges like, both ends included, and what it earns.
+// How strong a chapter's guests or a league's judges like a taste: from `min` to `max`, both included. `add` is the
+// bonus for it.
 struct TasteRange {
     int min = 0, max = 0;
     int add = 0;  // percent
@@ -17,7 +18,7 @@ struct TasteRange {
     bool holds(int taste) const { return taste >= min && taste <= max; }
 };
 
-// Of a chapter or a league theme.
+// The ranges that a chapter or a league theme asks for.
 template <class Row>
 std::array<TasteRange, TASTE_COUNT> tasteRanges(const Row& row) {
     return {{{row.sour_min, row.sour_max, row.sour_add},
@@ -27,7 +28,7 @@ std::array<TasteRange, TASTE_COUNT> tasteRanges(const Row& row) {
              {row.fresh_min, row.fresh_max, row.fresh_add}}};
 }
 
-// Of a recipe, or what a unit of a seasoning adds.
+// The tastes of a recipe, or what a unit of a seasoning adds to them.
 template <class Row>
 Tastes tastesOf(const Row& row) {
     return {row.sour, row.sweet, row.spicy, row.sault, row.fresh};

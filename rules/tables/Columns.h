@@ -41,7 +41,7 @@
 
 namespace tables {
 
-struct OtherLine {};  // one without columns
+struct OtherLine {};  // a line without columns
 template <int number>
 struct Line : OtherLine {};
 

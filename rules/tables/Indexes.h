@@ -9,8 +9,8 @@
 #include <tuple>
 #include <vector>
 
-// How the rows of a static table are found. Rows never change once the tables are loaded, so they lie in one piece,
-// sorted by their key columns, and readers look at them in place.
+// Holds the rows of the static tables, and finds them by their keys. Rows never change once the tables are loaded, so
+// they are in one array, sorted by their key columns, and readers get pointers into it.
 namespace tables {
 
 [[noreturn]] void missingRow(const std::string& table, std::initializer_list<std::int64_t> keys);
@@ -49,7 +49,7 @@ protected:
     std::string table;
 
 private:
-    // Column by column, so that a text is found by any kind of text.
+    // Compares column by column, so that a text can be found by any type of string.
     template <std::size_t i = 0, class A, class B>
     static bool less(const A& a, const B& b) {
         if constexpr (i == std::tuple_size_v<A>) {
@@ -69,13 +69,13 @@ private:
     }
 };
 
-// One row for each key, or for each chain of keys.
+// One row for each key, or for each combination of keys.
 template <class Row, auto... keys>
 class RowsByKey : public SortedRows<Row, keys...> {
 public:
     using SortedRows<Row, keys...>::SortedRows;
 
-    // The row, or nothing.
+    // Returns the row with this key, or null.
     template <class... Values>
     requires(sizeof...(Values) == sizeof...(keys))
     const Row* find(const Values&... values) const {
@@ -83,21 +83,21 @@ public:
         return found.empty() ? nullptr : &found.front();
     }
 
-    // The same for a row that has to be there: throws, naming table and key.
+    // Returns the row with this key. If there is none, throws an exception that names the table and the key.
     template <class... Values>
     const Row& at(const Values&... values) const {
         if (const Row* row = find(values...)) return *row;
         missingRow(this->table, {values...});
     }
 
-    // With fewer keys: all rows that share them, by the remaining keys.
+    // If fewer keys are given, returns all rows that share them, sorted by the remaining keys.
     template <class... Values>
     requires(sizeof...(Values) < sizeof...(keys))
     std::span<const Row> find(const Values&... values) const {
         return this->below(values...);
     }
 
-    // How far the keys run from 1 without a gap: the top level of a table of levels.
+    // Returns how far the keys run from 1 without a gap. In a table of levels, that is the top level.
     int countFromOne() const
     requires(sizeof...(keys) == 1)
     {
@@ -107,20 +107,20 @@ public:
     }
 };
 
-// A list of rows for each key, or for each chain of keys; in the order of the file.
+// A list of rows for each key, or for each combination of keys; in the order of the file.
 template <class Row, auto... keys>
 class RowLists : public SortedRows<Row, keys...> {
 public:
     using SortedRows<Row, keys...>::SortedRows;
 
-    // Empty when there are none. With fewer keys: all rows that share them.
+    // Returns the rows with this key, or none. If fewer keys are given, returns all rows that share them.
     template <class... Values>
     std::span<const Row> find(const Values&... values) const {
         return this->below(values...);
     }
 };
 
-// The lists themselves, to walk them or to draw one.
+// All lists of a RowLists, for code that goes through them or draws one at random.
 template <class Row, auto key>
 class ListOfRowLists {
 public:

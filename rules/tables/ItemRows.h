@@ -2,7 +2,7 @@
 
 #include "rules/tables/Columns.h"
 
-// What the game hands out.
+// Items, head icons and rewards, and the game's constants.
 
 struct ConstRow {
     COLUMNS;

@@ -9,7 +9,7 @@ namespace tables {
 
 namespace {
 
-// A column that is named like a word of the language has a member with a "_" at its end.
+// If a column's name is a C++ keyword, its member has a "_" at the end.
 std::string_view nameInFile(std::string_view member) { return member.substr(0, member.size() - member.ends_with('_')); }
 
 int compare(const Column& column, const char* a, const char* b) {
@@ -55,7 +55,7 @@ std::vector<std::size_t> orderBy(AnyRows rows, const std::vector<Column>& column
     std::stable_sort(order.begin(), order.end(), [&](auto a, auto b) { return difference(a, b) < 0; });
     if (doubles == Doubles::kept) return order;
 
-    // From behind, so that of equal rows the last one counts as the first.
+    // Reversed, so that the last of several equal rows is the one that stays.
     std::ranges::reverse(order);
     const auto earlier = std::ranges::unique(order, [&](auto a, auto b) { return difference(a, b) == 0; });
     order.erase(earlier.begin(), earlier.end());
@@ -119,7 +119,7 @@ void Reader::expect(char wanted, std::string_view column) {
     if (!skip(wanted)) refuse(column, std::string{'\'', wanted} + "' expected");
 }
 
-// Nearly always the columns stand in the order of the row type.
+// Looks at the expected column first: nearly always the columns are in the order of the row type.
 const Column& Reader::readColumnName(std::size_t expected) {
     const std::string name = readText("");
     if (expected < columns.size() && columns[expected].name == name) return columns[expected];

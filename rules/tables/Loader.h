@@ -5,7 +5,7 @@
 #include "rules/tables/Columns.h"
 #include "rules/tables/Indexes.h"
 
-// From a table's file to its rows. Only what builds the indexes needs this header.
+// Loads a table's rows from its file. Only code that builds the indexes needs this header.
 namespace tables {
 
 // Says which file, line and column is wrong, and how.
@@ -21,7 +21,8 @@ struct Column {
 };
 
 // Reads a JSON array of flat rows straight into their members. Strict: every row has exactly the table's columns, each
-// once and of its kind. Rows are thousands and the client starts in a moment, so no document is built in between.
+// once and of its kind. There are thousands of rows, and the client has to start in a moment, so no JSON document is
+// built in between.
 class Reader {
 public:
     Reader(std::string_view table, std::string_view content, std::vector<Column> columns);
@@ -49,7 +50,7 @@ inline std::size_t offsetIn(const void* row, const void* member) {
     return static_cast<const char*>(member) - static_cast<const char*>(row);
 }
 
-// Notes the columns of a row that it is led over.
+// Collects the columns of a row, as the visitor of eachColumn().
 struct ColumnFinder {
     void operator()(const char* name, const int& member);
     void operator()(const char* name, const std::string& member);
@@ -111,7 +112,7 @@ void fill(RowArray<Row>& index, std::string_view table, std::string_view content
     index = RowArray<Row>(readRows<Row>(table, content));
 }
 
-// `source` gives the content of a file, or nothing.
+// Loads a table from its file. `source` returns the content of a file, or nothing if there is no such file.
 void load(auto& index, std::string_view table, const auto& source) {
     const std::string file = std::string(table) + ".json";
     const auto content = source(file);

@@ -12,7 +12,7 @@ struct PetRow {
     NUMBERS(quality);
     NUMBERS(sex);  // 1 male, 2 female
     TEXTS(height, weight, hobby);
-    NUMBERS(cost, sell_price);  // in badges: to exchange it, and for a duplicate
+    NUMBERS(cost, sell_price);  // in badges: what the pet costs, and what a duplicate brings
     NUMBERS(open);
     NUMBERS(guide_initial, guide_grow, ability_initial, ability_grow, salary_initial, salary_grow);
     NUMBERS(environment_initial, environment_grow, comfort_initial, comfort_grow, redeem_dia, loyalty_change);
@@ -72,7 +72,7 @@ struct SkillRow {
     NUMBERS(quality1_add, quality2_add, quality3_add, quality4_add, quality5_add, quality6_add, is_unique);
 };
 
-// The price of rolling a skill again.
+// The price of rolling a pet's skill again.
 struct SkillExchangeRow {
     COLUMNS;
     NUMBERS(prop, initial_num, grow_num, max_num);
@@ -83,7 +83,7 @@ struct SummonRow {
     NUMBERS(summonpool_id, rewardpool_id, weight, res_level, prop1, prop_num1, prop2, prop_num2, summon_type);
 };
 
-// The chances as they are published, in percent.
+// The chances in recruitment as they are published, in percent.
 struct SummonRateRow {
     COLUMNS;
     NUMBERS(summon_id, quality, quality_rate, pet_id);

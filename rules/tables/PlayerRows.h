@@ -49,7 +49,7 @@ struct ThemeLeagueRow {
     NUMBERS(theme_menu1, theme_menu2, theme_menu3, theme_menu4, theme_menu5);
     NUMBERS(sour_min, sour_max, sour_add, sweet_min, sweet_max, sweet_add, spicy_min, spicy_max, spicy_add);
     NUMBERS(sault_min, sault_max, sault_add, fresh_min, fresh_max, fresh_add);
-    NUMBERS(cuisine, cuisine_add, theme_menu1_add);  // what the judges of the Japan edition look at instead
+    NUMBERS(cuisine, cuisine_add, theme_menu1_add);  // the judges of the Japan edition look at these, not at the tastes
 };
 
 struct LeagueRewardRow {

@@ -20,8 +20,8 @@ struct MenuRow {
     NUMBERS(prop1, prop2, prop3, prop4, prop5, prop6, prop7, prop8);  // main materials, 0 for an empty place
     NUMBERS(group_id1, group_id2, group_id3, group_id4, group_id5, group_id6, group_id7, group_id8);
     NUMBERS(prop1_num, prop2_num, prop3_num, prop4_num, prop5_num, prop6_num, prop7_num, prop8_num);
-    // For each of the eleven grades the usual price and the lowest score. The stems are older than the names that
-    // players see: "s" is shown as a+, "ss" as s, and so on.
+    // The usual price and the lowest score for each of the eleven grades. The column names are older than the names
+    // that players see: "s" is shown as a+, "ss" as s, and so on.
     NUMBERS(c_price, c_score, b_price, b_score, a_price, a_score, s_price, s_score, ss_price, ss_score);
     NUMBERS(sss_price, sss_score, add7_price, add7_score, add8_price, add8_score, add9_price, add9_score);
     NUMBERS(add10_price, add10_score, add11_price, add11_score);

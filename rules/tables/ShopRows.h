@@ -12,7 +12,7 @@ struct ShopRow {
     NUMBERS(price_type, price, weight, necessary, special, times, visual, shop_update);
 };
 
-// A gift pack. The shop is also the currency.
+// A gift pack. `shop_id` also stands for the currency: see shops::currencyOf().
 struct MallRow {
     COLUMNS;
     NUMBERS(shop_id, res_level, player_level, gift_id, gift_icon_id);

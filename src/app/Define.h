@@ -7,9 +7,10 @@
 #include "app/Shared.h"
 #include "rules/Ids.h"
 
-// Numbers that several parts of the game share. Those of the server and the static tables stand in rules/Ids.h.
+// Numbers that several parts of the client share. Those that the server and the static tables use too are in
+// rules/Ids.h.
 
-// The currencies by the names under which a shortage is answered.
+// Short names for the ids of currencies and experience.
 namespace Special_Prop_Id {
 enum : int {
     gold = PROP_GOLD_ID,
@@ -33,13 +34,13 @@ enum Home_RedPoint_Type : int {
     MARKET_REDPOINT = 5,
 };
 
-// Drawing orders on the restaurant's map. Some are bases: a front wall piece adds its grid line, a person on the street
-// both of its coordinates.
+// Drawing orders on the restaurant's map. Some are base values: a front wall piece adds the number of its grid line, a
+// person on the street the sum of his cell's coordinates.
 namespace TileMap_Zorde {
 enum : int {
-    Adorn_Erroy = 33444,    // a decoration held where it cannot stand
+    Adorn_Erroy = 33444,    // a decoration held over a place where it can't stand
     Down_wall = 999900000,  // the front walls; the cell markers of the editing view lie one below
-    Street = 999933333,     // the street, and who walks there
+    Street = 999933333,     // the street, and the people on it
     Tree = 999988888,       // the grass over the street
     Circle = 999999999,     // the rings around what is selected
 };
@@ -49,17 +50,17 @@ namespace Push_Type {
 inline constexpr std::string_view lunch = "lunch", super = "super", pvp = "pvp";
 }
 
-inline constexpr int MaxPropReward = 10;  // cells of the panel that shows what an item held
-inline constexpr int Skill_Info = 71;     // the kind of an item tip that shows a pet's skill
+inline constexpr int MaxPropReward = 10;  // cells of the panel that shows the contents of an opened item
+inline constexpr int Skill_Info = 71;     // the `tipType` of TipNodeHelper for a pet's skill
 inline constexpr bool open_pay = true;
 
-// What the speech bubble of the main screen still has to say, by kind. The kinds stand in the order in which they
-// speak.
+// Counts the prompts that the main screen's speech bubble still has to show, by kind. The bubble shows the kinds in
+// this order.
 class TalkQueues {
 public:
     enum Kind { staffChatter, customerDelighted, customerUnhappy, loyaltyLow, upgradePossible };
 
-    // False when enough of the kind waits already: then there is nothing new to announce.
+    // Returns false, and adds nothing, if enough prompts of this kind are waiting already.
     bool add(Kind kind) {
         if (waiting[kind] >= 2) return false;
         ++waiting[kind];
@@ -68,7 +69,7 @@ public:
 
     bool empty() const { return waiting == decltype(waiting){}; }
 
-    // Takes the next prompt. Only while there is one.
+    // Takes the next prompt. Call it only if there is one.
     Kind take() {
         int kind = 0;
         while (waiting.at(kind) == 0) ++kind;
@@ -82,7 +83,7 @@ private:
     std::array<int, 5> waiting{};
 };
 
-// A few slots through which modules hand state to each other. What one module alone needs, it keeps itself.
+// Variables through which modules share state. What only one module needs is kept in that module.
 class DefineModule {
 public:
     struct SummonResult {

@@ -20,7 +20,8 @@ constexpr Vec2 besidePopups{1, 1};
 
 Vec2 middleOf(const Node& node) { return node.toWorld({node.size().width / 2, node.size().height / 2}); }
 
-// Collects what takes touches, from the front, up to the first that takes them all; and answers that one.
+// Collects the nodes that take touches, from front to back, up to the first that covers the whole screen. Returns the
+// covering node.
 Node* collectInFront(Node& node, std::vector<Node*>& found) {
     if (!node.isVisible()) return nullptr;
     for (const auto& child : node.inDrawingOrder() | std::views::reverse)
@@ -38,7 +39,7 @@ MapRing* ringOf(Node* node) {
     return dynamic_cast<MapRing*>(node);
 }
 
-// By a touch, so that whatever keeps a finger away keeps the key away too.
+// Taps the point with a simulated finger, so that whatever blocks touches blocks the key too.
 void tapAt(Vec2 point) {
     Dispatcher& dispatcher = Loop::current()->dispatcher;
     dispatcher.clicks.forget();  // each press counts
@@ -53,12 +54,13 @@ void pressEscape() {
     if (!loop.scene() || loop.dispatcher.isTouched()) return;
     std::vector<Node*> inFront;
     Node* cover = collectInFront(*loop.scene(), inFront);
-    // What is selected on the map is let go before the controls around the map are left.
+    // Escape first closes the ring of buttons around what is selected on the map. Only then does it use the controls at
+    // the edges of the screen, which end a visit or close the arrange screen.
     std::ranges::stable_partition(inFront, ringOf);
     if (const auto closer = std::ranges::find_if(inFront, [](Node* node) { return isWayOut(*node); });
         closer != inFront.end()) {
         MapRing* ring = ringOf(*closer);
-        // Its button may lie under the controls around the map.
+        // The ring's button may be hidden under the controls around the map, where a tap wouldn't reach it.
         return ring && loop.dispatcher.isEnabled() ? ring->Clean() : tapAt(middleOf(**closer));
     }
     const bool covered = cover && (isWayOut(*cover) || (dynamic_cast<ScreenLayer*>(cover) && RoleData->has_login));

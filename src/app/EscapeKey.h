@@ -1,5 +1,5 @@
 #pragma once
 
-// The desktop's Escape. It is the phone's back key, but at a keyboard everybody expects it to close what lies in front,
-// in every edition, and nobody expects it to end the game from there.
+// Handles Escape on a desktop, where it stands for the phone's back key. But in every edition it first closes what is
+// in front: at a keyboard everybody expects that, and nobody expects Escape to end the game while something is open.
 void pressEscape();

@@ -58,14 +58,16 @@ GameTables tablesIn(const std::string& folder) {
     return tables;
 }
 
-// Those of an update, before anything counts on them. `shipped` is the folder of the game's own.
+// Throws if the tables of an update are unsound, before anything relies on them. `shipped` is the folder of the tables
+// that ship with the game.
 void requireSoundTables(const std::string& shipped) {
     const GameTables tables = tablesIn("res/data/");
     for (const auto& found : {forgottenIn(tables, tablesIn(shipped)), contradictionsIn(tables)})
         if (!found.empty()) throw std::runtime_error(found.front());
 }
 
-// Addresses in the build's records begin with the place of the services they belong to.
+// Replaces the placeholder {services}, which stands at the start of addresses in the build's records, by the address of
+// the services.
 void fillIn(Value& value, const std::string& services) {
     constexpr std::string_view mark = "{services}";
     if (value.isMap()) {
@@ -81,8 +83,8 @@ Game::Game(Loop& loop, const Folders& folders) : loop(loop), package(folders.pac
     files = Files(folders.package, folders.writable);
     if (!folders.pictures.empty()) {
         auto paths = files.searchPaths();
-        // Captions are painted in the language of the edition where it has its own. Laid out like the package: some
-        // names begin with "res/", most don't.
+        // The edition's own pictures come first: those with captions are painted again for each edition that translates
+        // them. Some pictures are asked for with "res/" before their path, most without, so both folders are searched.
         const std::string painted = folders.pictures + "/res";
         paths.insert(paths.end(),
                      {painted + "/edition/" + environment("QV_COUNTRY", "Korea"), painted, folders.pictures});
@@ -101,7 +103,7 @@ Game::Game(Loop& loop, const Folders& folders) : loop(loop), package(folders.pac
         if (failed) return this->loop.end();
         platform.isPhone() ? void(platform.call("android_back")) : pressEscape();
     };
-    // Who has read a notice puts it away by either key. Of a question Enter knows no answer.
+    // Enter closes a notice, as Escape does. It doesn't answer questions.
     loop.keyboard.enter = [] {
         if (Alert && Alert->isNotice()) pressEscape();
     };
@@ -116,15 +118,16 @@ Game::~Game() {
 
 void Game::readSettings() {
     QV_COUNTRY = countryNamed(environment("QV_COUNTRY", "Korea"));
-    if (platform.name == "linux") platform.name = "windows";  // so the game calls every desktop but a mac
+    if (platform.name == "linux") platform.name = "windows";  // the game's name for every desktop except a Mac
     platform.globals["DEBUG"] = std::atoi(environment("DEBUG", "0").c_str());
     platform.globals["REMOTE_LOG"] = std::atoi(environment("REMOTE_LOG", "1").c_str());
 
-    // Never along the search paths: no update has a say in where updates, logins and payments go.
+    // Reads the file that ships with the game, not one on the search paths: an update must not change where updates,
+    // logins and payments go.
     auto build = fromJson(files.read(std::filesystem::absolute(package + "/res/build.json").string()));
     if (!build) return log("build.json is missing or broken: no service has an address");
     std::string services = environment("GAME_SERVICES", localServices);
-    while (services.ends_with('/')) services.pop_back();  // the paths in the records bring their own
+    while (services.ends_with('/')) services.pop_back();  // the paths in the records begin with a slash
     fillIn(*build, services);
     for (const auto& [name, record] : build->map()) platform.globals[name] = record;
 }
@@ -142,7 +145,7 @@ void Game::loadModules() {
 void Game::loadShared() {
     unloadShared();
     speakEdition();
-    fonts.find(fonts.family(""), U',');  // its font is large and takes half a frame to open: better now than in play
+    fonts.find(fonts.family(""), U',');  // opens the main font, which takes half a frame: better now than in play
     NetEngine.load();
     QvInit();
     MyApp.load();
@@ -190,7 +193,7 @@ void Game::clear() {
     http.cancelAll();
     audio.reset();
     loop.clear();
-    Object::freeReleased();  // with the pictures that the scene holds
+    Object::freeReleased();  // also frees the pictures that the scene held
     if (QvFixEngineBug) QvFixEngineBug->clearArmatureCache();
     unloadShared();
     graphics().textures.dropUnused();

@@ -10,9 +10,9 @@
 class Game {
 public:
     struct Folders {
-        std::string package;   // what ships
-        std::string pictures;  // the painted ones
-        std::string writable;  // what the player's device keeps
+        std::string package;   // the files that ship with the game
+        std::string pictures;  // the pictures that the build paints
+        std::string writable;  // the files that the game keeps on the player's device
     };
 
     Game(engine::Loop& loop, const Folders& folders);
@@ -21,7 +21,7 @@ public:
     Game& operator=(const Game&) = delete;
 
     void start();
-    // Shows a fault that the game can't go on after. One in its own report is thrown again.
+    // Shows a fault that the game can't recover from. Throws if another fault follows while the first one is shown.
     void fail(const std::exception& fault);
     // Loads the shared modules without entering a scene, for tools and tests.
     void loadModules();

@@ -25,7 +25,8 @@ std::string takeText(char* text) {
     return copy;
 }
 
-// The folder with the game's files: an installed program stands in it, one that was built here somewhere below.
+// Returns the folder with the game's files. An installed program is directly in that folder. A program built from
+// source is somewhere below it.
 fs::path rootOf(const fs::path& program) {
     fs::path folder = program;
     while (!fs::exists(folder / "res/build.json")) {
@@ -40,7 +41,7 @@ fs::path rootOf(const fs::path& program) {
 
 std::string folderOfServer(std::string_view services) {
     if (const auto scheme = services.find("://"); scheme != services.npos) services.remove_prefix(scheme + 3);
-    const bool isHere = engine::Http::mayAsk("http://" + std::string(services));  // plain http goes no further
+    const bool isHere = engine::Http::mayAsk("http://" + std::string(services));  // http is for this machine only
     if (services.empty() || isHere) return "";
     while (services.ends_with('/')) services.remove_suffix(1);
     std::string name = "server@";

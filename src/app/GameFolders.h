@@ -5,10 +5,12 @@
 
 #include "app/Game.h"
 
-// Where an installed game, or one built here, finds its files, and where the player's data belongs on this device.
+// Returns where the game finds its files, whether it is installed or was built from source, and where the player's data
+// belongs on this device.
 Game::Folders gameFolders();
 
-// Each server elsewhere has a folder of its own below the player's data, with the key that opens a restaurant there and
-// all that the server has sent: what one brings changes nothing on another, and no server learns another's key. The one
-// on this machine has the data folder itself, and so no name.
+// Returns the name of a server's folder below the player's data. Each server on another machine has its own folder, for
+// the key that opens a restaurant there and for all that the server has sent. So what one server sends changes nothing
+// on another, and no server learns another's key. The name is empty for the server on this machine, which uses the data
+// folder itself.
 std::string folderOfServer(std::string_view services);

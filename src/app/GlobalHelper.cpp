@@ -24,7 +24,7 @@ void loadGlobalHelper() {
     platform.offer("android_back", android_back);
     platform.offer("EnterBackground", [](const engine::Value&) {
         if (MyApp) MyApp->onEnterBackground();
-        UpdateFolders::gameEnded();  // a phone may end it there without a word
+        UpdateFolders::gameEnded();  // a phone may end the game in the background without notice
         return engine::Value();
     });
     platform.offer("BackToForeground", [](const engine::Value&) {

@@ -1,4 +1,5 @@
 #pragma once
 
-// Offers the phone's shell what it calls: the back key, and the player going away and coming back.
+// Registers the functions that the phone's shell calls: for the back key, and when the game goes to the background and
+// returns.
 void loadGlobalHelper();

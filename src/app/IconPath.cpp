@@ -25,12 +25,13 @@ constexpr int loadingPictures = 11;
 
 int upTo5(int quality) { return std::min(quality, 5); }
 
-// Ids that are texts come from tables and servers: they name a file, never a way to another folder.
+// Whether an id is a plain file name. Ids that are texts come from tables and servers, and must not lead to another
+// folder.
 bool isPlainName(std::string_view name) {
     return name.find_first_of("/\\") == name.npos && name.find("..") == name.npos;
 }
 
-// "a+" or, for the bigger plates, "A+".
+// Return a grade as the names of pictures spell it: "a+" or, in some folders, "A+".
 std::string gradeLetters(int grade) {
     return std::string(grade >= 1 && grade <= recipes::gradeCount ? recipes::gradeName(grade) : "");
 }
@@ -41,7 +42,7 @@ std::string gradeCapitals(int grade) {
     return text;
 }
 
-// Entry 1 is the first; anything else is nothing.
+// Returns an entry of the list, counted from 1, or an empty text for a number that the list doesn't have.
 template <std::size_t count>
 std::string entry(const std::array<const char*, count>& list, int number) {
     return number >= 1 && number <= static_cast<int>(count) ? list[static_cast<std::size_t>(number - 1)] : "";

@@ -12,22 +12,23 @@ namespace engine {
 class Image;
 }
 
-// From ids of the game to its pictures and figures. A picture is answered by its path, one that is missing by the empty
-// path, which shows nothing.
+// Finds the pictures and figures for the game's ids. Pictures are returned as paths. The path of a missing one is
+// empty, and an empty path shows nothing.
 class IconPathModule {
 public:
     bool checkFile(const std::string& filepath) const;
-    // The path, or for a file that is not there none: a picture loaded from that shows nothing.
+    // Returns the path, or an empty one if the file is missing: a picture loaded from that shows nothing.
     std::string ifThere(const std::string& path) const { return checkFile(path) ? path : ""; }
     // Plays a movement, or the figure's first one if it has none of that name.
     void checkAction(engine::Armature& armature, std::string_view act_name, std::string_view tx_name) const;
-    // The image takes the size of the picture.
+    // Shows the picture in its own size.
     void checkPathContent(engine::Image& image, const std::string& path) const;
-    // Lets a portrait leave its present state, act the new one, and return to its idle loop unless that is to last.
+    // Ends a portrait's current animation and plays the new one. Unless `is_loop`, the portrait then returns to its
+    // idle loop.
     void changeAction(engine::Skeleton& modle, const std::string& play_animation = "normal",
                       bool is_loop = false) const;
 
-    // ---- figures: never nothing; a missing one is shown as the default model ----
+    // ---- figures: never null; the default model replaces a missing one ----
     engine::Ref<engine::Armature> loadPetModle(int pet_id) const;
     engine::Ref<engine::Armature> PetInfoSamll(int icon_id) const { return loadPetModle(icon_id); }
     engine::Ref<engine::Armature> loadCsrModle(int Csr_id) const;
@@ -35,12 +36,12 @@ public:
     engine::Ref<engine::Skeleton> loadPetBigModle(int pet_big_id) const;
     engine::Ref<engine::Skeleton> PetIconBig(int icon_id) const { return loadPetBigModle(icon_id); }
 
-    // ---- other animations: nothing when the file is missing. The folder is named as the file, unless said ----
+    // ---- other animations: null if the file is missing; the folder is named like the file unless it is given ----
     engine::Ref<engine::Skeleton> otherSpineModle(std::string_view modleName, std::string_view folderName = "") const;
     engine::Ref<engine::Armature> otherArmatureModle(std::string_view modleName,
                                                      std::string_view folderName = "") const;
 
-    // An effect and the movement that it is there for; the caller plays it.
+    // An effect, and the name of the movement that the caller is to play.
     struct Effect {
         engine::Ref<engine::Armature> armature;
         std::string movement;
@@ -55,7 +56,7 @@ public:
         TX_summonHalo,
     };
     Effect loadShowLayerTx(int type_id) const;
-    // A summoned pet by its quality; `choose` picks one of two looks of the better ones.
+    // The effect for a summoned pet, by its quality. The better qualities have two looks, from which `choose` picks.
     Effect loadPinZhiShowTx(int pinzhi, int choose) const;
     Effect loadSkinTX() const;
 
@@ -87,7 +88,7 @@ public:
     std::string getRedPintIcon() const;
     std::string signDayImg(int sign_day) const;
     std::string leagueHobby(int hobby_index) const;
-    std::string LoadingBg() const;  // one of several
+    std::string LoadingBg() const;  // one of several, at random
     std::string activityBgImg(int bg_id) const;
     std::string activityAssignChapterBgImg(std::string_view bg_id) const;
 
@@ -119,6 +120,6 @@ private:
     Effect effect(const std::string& name, const std::string& movement) const;
     bool isNew(const std::string& fault) const { return told.insert(fault).second; }
 
-    mutable std::set<std::string> told;  // what is missing is said once, however often it is asked for
+    mutable std::set<std::string> told;  // faults that have been logged, so that each is logged only once
 };
 inline Shared<IconPathModule> IconPath;

@@ -62,7 +62,7 @@ public:
             read(list.entries[i], from[i], path + "." + std::to_string(i + 1));
     }
 
-    // `known` counts the keys that were read already.
+    // Reads a group of texts. `known` is how many of its keys have been read already.
     template <class Group>
     requires requires { Group::firstColumnLine; }
     void read(Group& group, const Value& from, const std::string& path, std::size_t known = 0) {
@@ -72,7 +72,7 @@ public:
             isGroupMissing = true;
         }
         tables::eachColumn(group, [&](std::string_view name, auto& member) {
-            if (name.ends_with('_')) name.remove_suffix(1);  // a key named like a word of the language
+            if (name.ends_with('_')) name.remove_suffix(1);  // the code adds a "_" to names that C++ reserves
             if (!from[name].isAbsent()) ++known;
             read(member, from[name], path.empty() ? std::string(name) : path + "." + std::string(name));
         });

@@ -8,11 +8,11 @@
 #include "engine/Strings.h"
 #include "rules/tables/Columns.h"
 
-// Every fixed message, title and label that the code shows: Language->updater.title_fail. Those with places for values
-// are called with them: Language->menuui.ct_level_open(8). Lists count from 1, as what picks from them does.
-// The texts stand in res/data/language.json under the same groups and keys. A text that is missing there reads as its
-// own name, with a line in the log. Each domain declares its groups in a header of its own below texts/, so that a new
-// text rebuilds only that domain.
+// Every fixed message, title and label that the code shows: Language->updater.title_fail. Texts with placeholders are
+// called with their values: Language->menuui.ct_level_open(8). Lists count from 1, like the numbers that pick from
+// them.
+// The texts are in res/data/language.json under the same groups and keys; a missing one shows its own name and is
+// logged. Each domain declares its groups in its own header in texts/, so that a new text rebuilds only that domain.
 namespace texts {
 
 template <int places>
@@ -27,7 +27,7 @@ public:
     std::string pattern;
 };
 
-// An entry that the list does not have is an empty one.
+// A list that counts from 1. For a number that it doesn't have, it returns an empty entry.
 template <class Entry>
 class Numbered {
 public:
@@ -50,7 +50,7 @@ struct General {
     COLUMNS;
     LISTS(Attr_Name);
     LISTS(ButtonTalk);               // what the main screen's speech bubble says
-    GROUP(Numbered<List>, jianbao);  // of every review point: good, fair, poor
+    GROUP(Numbered<List>, jianbao);  // for each criterion of the business report: good, fair, poor
 
     TEXTS(EndGameMsg, EndGameName, error_msg, get_succeed, is_on_open, is_summon_one, is_summon_ten, msg_kick_off);
     TEXTS(not_enough_ctlevel, not_enough_gold, not_enough_metarial, not_enough_money, not_enough_pink_diamond);

@@ -8,7 +8,7 @@
 using namespace engine;
 
 namespace {
-// Kept with the root, so that every map over it shares what was found.
+// The nodes found so far. They are kept in the root, so that all maps of the same layout share them.
 using Found = std::map<std::string, Weak<Node>, std::less<>>;
 constexpr std::string_view cacheField = "foundByName";
 }  // namespace

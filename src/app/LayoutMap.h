@@ -20,8 +20,8 @@ class TextField;
 class Widget;
 }  // namespace engine
 
-// A built layout: its root, and every named widget of it. Of several widgets with one name, the one nearest the root
-// answers.
+// A built layout: its root, and every named widget in it. If several widgets have the same name, the map finds the one
+// nearest to the root.
 class LayoutMap {
 public:
     LayoutMap() = default;
@@ -33,9 +33,9 @@ public:
 
     explicit operator bool() const { return static_cast<bool>(root); }
 
-    // Nothing when the layout has no such widget.
+    // Returns null if the layout has no such widget.
     engine::Node* find(std::string_view name) const;
-    // For widgets that the layout must have: a missing one, or one of another kind, is an error that names it.
+    // For widgets that the layout must have. Throws an error with the name if the widget is missing or of another kind.
     engine::Node& operator[](std::string_view name) const;
     template <class Kind>
     Kind& get(std::string_view name) const {
@@ -48,7 +48,7 @@ public:
     engine::Button& button(std::string_view name) const;
     engine::ScrollView& scroll(std::string_view name) const;
 
-    // From now on the name means this node.
+    // Makes find() return this node for the name.
     void bind(std::string name, engine::Node& node) { bound.insert_or_assign(std::move(name), &node); }
 
 private:
@@ -57,5 +57,5 @@ private:
     std::map<std::string, engine::Weak<engine::Node>, std::less<>> bound;
 };
 
-// The name of one of several widgets of a kind: "Image_star" and 2.
+// Returns the name of one of several widgets: "Image_star" and 2 give "Image_star2".
 inline std::string numbered(std::string_view name, int number) { return std::string(name) + std::to_string(number); }

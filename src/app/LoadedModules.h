@@ -7,8 +7,8 @@
 
 #include "app/Shared.h"
 
-// Shared modules that are loaded one after another and unloaded in reverse: each may use those before it, from its
-// first moment to its last.
+// Loads shared modules one after another, and unloads them in reverse order. So each module can use those before it,
+// even in its constructor and destructor.
 class LoadedModules {
 public:
     LoadedModules() = default;
@@ -16,7 +16,8 @@ public:
     LoadedModules& operator=(const LoadedModules&) = delete;
     ~LoadedModules() { unload(); }
 
-    // Where a lower floor declares the module as an interface, Kind is the class that fills it.
+    // If a lower floor (see CONTRIBUTING.md) declares the module as an interface, Kind is the class that implements
+    // it.
     template <class Kind = void, class Module>
     void load(Shared<Module>& module) {
         module.template load<std::conditional_t<std::is_void_v<Kind>, Module, Kind>>();

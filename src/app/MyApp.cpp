@@ -57,7 +57,7 @@ Ref<View> MyAppModule::enterScene(std::string_view sceneName) {
     scene->setName("Scene");
     scene->setSize(Loop::current()->screenSize());
     scene->addChild(view);
-    // Known before it is entered: what it opens at once may ask for it.
+    // Set before the scene is entered, since what the scene opens at once may ask for the current view.
     if (sceneName != launchScene) {
         frontViewName = currentName.empty() ? view->name() : currentName;
         currentName = view->name();
@@ -91,7 +91,7 @@ Ref<View> MyAppModule::enterSceneWithEff(std::string_view sceneName) {
 void MyAppModule::listenForTaps() {
     Dispatcher& dispatcher = Loop::current()->dispatcher;
     for (const auto& known : {listener, barsListener}) dispatcher.remove(known);
-    // A touch in the bars beside the picture reaches nobody.
+    // Blocks touches in the bars beside the picture.
     TouchListener bars;
     bars.swallows = true;
     bars.began = [](const Touch& touch) {
@@ -165,7 +165,7 @@ void MyAppModule::restart() {
     QVutil->clearCache();
     NetEngine->reset();
     QvEventCenter->DispichEvent(QvEvent::Restarting);
-    DyDataManager.load();  // every state table as before a login
+    DyDataManager.load();  // resets every state table to what it was before a login
     GlobalSchedulerHelper->clearAllHandler();
     SDKCenter->dataReset();
     Alert->clean();
@@ -173,7 +173,7 @@ void MyAppModule::restart() {
     enterScene(launchScene);
 }
 
-// ---- the back key's layers ----
+// ---- layers that the back key closes ----
 
 void MyAppModule::pushTopCloseLayer(const std::string& layerName, CloseCallback closeCallback, bool isNotRemove) {
     if (!edition().backKeyClosesInTurn) return;

@@ -10,8 +10,8 @@
 #include "app/View.h"
 #include "engine/scene/Dispatcher.h"
 
-// The running application: switches scenes, marks every touch on the screen, passes on that the player went away and
-// came back, and starts over when it has to.
+// The running application: switches scenes, marks every touch on the screen, reports when the game goes to the
+// background and returns, and restarts the game.
 class MyAppModule {
 public:
     MyAppModule();
@@ -20,40 +20,41 @@ public:
     MyAppModule& operator=(const MyAppModule&) = delete;
 
     engine::Ref<View> enterScene(std::string_view sceneName);
-    // Back to the scene before, else to the given one.
+    // Returns to the previous scene or, if there was none, enters the given one.
     void enterFrontScene(std::string_view customSceneName = "");
-    // The new scene stands before a blurred picture of the old one.
+    // Enters a scene, with a blurred picture of the old one as its background.
     engine::Ref<View> enterSceneWithEff(std::string_view sceneName);
     // The view of the last scene other than the launch scene.
     View* getCurrentView() const { return current_view.get(); }
 
-    // The phone may report one change twice; the game hears of it once.
+    // The phone may report the same change twice, but the game is told only once.
     void onEnterBackground();
     void onBackToForeground();
     bool is_background = false;
 
     void exit();
-    // Back to the launch scene, with nothing left of the account. Whoever calls stands in what is dropped, so the
-    // whole game is rebuilt at the end of the frame.
+    // Returns to the launch scene, with nothing left of the account. The caller itself belongs to what is dropped, so
+    // the game is rebuilt only at the end of the frame.
     void restart();
-    // Set by the start code: drops and rebuilds everything. Without it, the restart goes step by step, at once.
+    // Set by the start code: drops and rebuilds everything. Without it, restart() resets the modules one by one, at
+    // once.
     std::function<void()> fix_restart_runtime;
 
-    // Layers that the back key closes from the top, in the Japan edition. A close operation that asks the player first
-    // answers true and calls `secondClose` with what was decided.
+    // Layers that the back key closes, the topmost first. Only the Japan edition has this. A callback that asks the
+    // player first returns true, and calls `secondClose` with his decision.
     using SecondClose = std::function<void(bool closed)>;
     using CloseCallback = std::function<bool(SecondClose secondClose)>;
     void pushTopCloseLayer(const std::string& layerName, CloseCallback closeCallback, bool isNotRemove = false);
     void popTopCloseLayer(const std::string& layerName);
-    void popTopCloseLayer();  // the back key
+    void popTopCloseLayer();  // closes the topmost, for the back key
     int findLayerIndex(std::string_view layerName) const;
     bool isTopClosLayer() const;
-    bool isFinshClose = true;  // false while a close is under way, or something must not be left by the back key
+    bool isFinshClose = true;  // false while a layer is closing, or holds the back key (holdBackKey in WayOut.h)
 
-    // Leftovers of an interrupted update, in the download folder.
-    void clearTempFile();
-    void clearTempManifest();
-    void HotCleanProtoAndDataFile();
+    // These functions delete files from the download folder.
+    void clearTempFile();             // all that an interrupted update has left
+    void clearTempManifest();         // only the manifest of an interrupted update
+    void HotCleanProtoAndDataFile();  // the downloaded protocol and table files
 
     bool show_btnAni_Bol = true;  // whether touches are marked
 

@@ -136,7 +136,7 @@ Ref<Panel> QVutilModule::createUILayerClearColorBackGround() const { return make
 void QVutilModule::windowShowEff(Node& node) {
     const TouchLock lock = lockTouch();
     node.setScale(0);
-    // The lock goes with the action, also when the node leaves before it stands.
+    // The action holds the lock, so touches return even if the node is removed before it has popped up.
     node.run(sequence(eased(backOut, scaleTo(effectTime, 1)), call([held = lock]() mutable { held.reset(); })));
 }
 
@@ -173,7 +173,7 @@ QVutilModule::TouchLock QVutilModule::lockTouch() {
 
 void QVutilModule::clearCache() const {
     QvFixEngineBug->clearArmatureCache();
-    // Pictures stay for the next time: the engine drops the oldest when it needs their room.
+    // Pictures stay in memory for the next time: the engine drops the oldest ones when it needs room.
     if (platform.name == "windows") files.forgetFoundPaths();
 }
 

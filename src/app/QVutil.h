@@ -30,7 +30,7 @@ struct ColorTextRun {
 
 struct ColorTextStyle {
     std::vector<engine::Color> colors{{0, 0, 255}, {255, 0, 0}, {0, 255, 0}};
-    std::string delimiters = "#*$";  // each begins a piece in the colour of the same place
+    std::string delimiters = "#*$";  // after delimiters[i], the text has the colour colors[i]
     double fontSize = 24;
     double width = 0;  // of the lines; 0 = as wide as the text
     std::string font{DEFAULT_FONT};
@@ -44,10 +44,10 @@ struct SortKey {
     bool descending = false;
 };
 
-// What a remote log tells of.
+// The kinds of message in the remote log.
 enum class LogType { Error = 1, Battle = 2, MissingResource = 3 };
 
-// Where in the code somebody called.
+// The place in the code from which a function was called.
 struct SourcePlace {
     const char* file;
     int line;
@@ -59,24 +59,25 @@ struct SourcePlace {
     }
 };
 
-// The established toolbox: what it offers stays, called or not, and it takes in nothing new. A screen gets its layout,
-// closing and buttons from ScreenLayer.h, which uses this; what else screens share stands in public/, by subject.
+// The old toolbox. Its functions stay, even if nothing calls them, and no new ones are added. For its layout, closing
+// and buttons, a screen uses ScreenLayer.h, which builds on this. What else screens share is in public/, by subject.
 class QVutilModule {
 public:
     QVutilModule();
 
     // ---- layouts, layers and the popup effect: QVutil.cpp ----
-    // A full screen or popup: takes the screen's size, and its `Node_center` stands in the middle.
+    // Builds a full screen or popup: it gets the screen's size, and its `Node_center` is put in the middle.
     LayoutMap createSceneNode(std::string_view layout) const;
-    // A cell or small panel, in its own size. Its root is a widget.
+    // Builds a cell or small panel, in its own size. Its root is a widget.
     LayoutMap createCellNode(std::string_view layout) const;
-    // Without the outlines that names ask for.
+    // Builds a layout without the outlines and the kerning for which the names of its texts ask.
     LayoutMap createNoneOutLineNode(std::string_view layout) const;
-    // The widgets inside an embedded layout, or inside a node made by code.
+    // Returns a map of the widgets inside an embedded layout, or inside a node made by code.
     LayoutMap createMap(engine::Node& node) const { return LayoutMap(engine::Ref<engine::Node>(&node)); }
     engine::Ref<engine::Node> createCCNode() const { return engine::make<engine::Node>(); }
 
-    // Fonts by edition, outline and kerning by the ending of the name: "_N" dark outline, "_M" kerning only.
+    // Gives texts the edition's font, if it has only one. The end of a text's name decides on the rest: "_N" means a
+    // dark outline and kerning, "_M" only kerning.
     void setAllTextOutLine(engine::Node& node, bool skipOutline = false) const;
     std::string getFontString() const { return std::string(DEFAULT_FONT); }
     void changeRootNodeToWidget(LayoutMap& map) const;
@@ -87,22 +88,23 @@ public:
         std::optional<double> top, bottom, left, right;  // top wins over bottom, left over right
     };
     void setUIMargin(engine::Node& node, const Margins& margins) const;
-    // On screens higher than the design, moves the node up (1) or down (-1) by what is more.
+    // On screens higher than the design, moves the node up (1) or down (-1) by the difference.
     void displayAdaptation(engine::Node& node, int direction = 1) const;
-    // Images take their picture's own size, except below a node whose field `notIgnoreSize` is true.
+    // Gives all images in the node their picture's own size. Skips nodes whose field `notIgnoreSize` is true, with all
+    // that is in them.
     void ignoreContentSizeImg(engine::Node& node) const;
 
-    // Covers the screen and keeps touches from what lies below.
+    // Creates a layer that covers the screen and keeps touches from what is below it: a darkened one, or a clear one.
     engine::Ref<engine::Panel> createUILayer() const;
     engine::Ref<engine::Panel> createUILayerClearColorBackGround() const;
-    // Pops up from nothing; input waits until it stands.
+    // Makes the node pop up from nothing. Touches are off until it has its full size.
     void windowShowEff(engine::Node& node);
     void windowEffCloseToRemove(engine::Node& node, engine::Node* toRemove = nullptr, std::function<void()> done = {});
 
-    // Locks add up: input returns with the last one given back.
+    // Locks are counted: touches return when the last one is released.
     void disableTouch();
     void enableTouch();
-    // A lock that is given back once, at the latest when nobody holds it any more.
+    // A lock that is released when the last copy of it is gone.
     using TouchLock = std::shared_ptr<void>;
     TouchLock lockTouch();
 
@@ -121,7 +123,7 @@ public:
     // For a plain tap there is `onTap` of ScreenLayer.h.
     using TouchHandler = std::function<void(const engine::TouchEvent&)>;
     void onButtonTouch(engine::Widget& button, engine::Node& cover, std::function<void()> tapped) const;
-    // `all`: the handler hears of every touch event, else of taps only.
+    // With `all`, the handler is called for every touch event, otherwise only for taps.
     void onButtonTwoImagTouch(engine::Widget& button, engine::Node& normal, engine::Node& pressed, TouchHandler handler,
                               bool all = false) const;
     void onButtonTwoImagTouchNormal(engine::Widget& button, TouchHandler handler, bool all = false,
@@ -135,10 +137,10 @@ public:
 
     struct LongPress {
         std::function<void(int count)> longPressCallback;  // on every tick once the press has become long
-        std::function<void()> callback;                    // a press that stayed short
+        std::function<void()> callback;                    // for a press that stayed short
         std::function<void(const engine::TouchEvent&, bool isLong)> eventback;
-        double interval = 0.1;   // of the ticks, in seconds
-        double threshold = 0.5;  // a press is long when it has lasted longer
+        double interval = 0.1;   // seconds from tick to tick
+        double threshold = 0.5;  // seconds after which a press is long
         bool accelerates = false;
         int topCount = 10;
         bool moveEnds = false;
@@ -149,11 +151,12 @@ public:
     void setImageState(engine::Widget& widget, scale9sprite_state state, bool tints = false) const;
 
     // ---- texts and numbers: QVutilText.cpp ----
-    // "plain*emphasised#plain again" as lines of coloured text; nothing for a text without a letter to show.
+    // Turns "plain*emphasised#plain again" into lines of coloured text. Null if the text has no letter to show.
     engine::Ref<engine::RichText> getColorTxt(std::string_view text, const ColorTextStyle& style = {}) const;
-    // 1234567 as "1,234,567".
+    // Returns 1234567 as "1,234,567".
     std::string getNumString(std::int64_t number, std::string_view separator = ",") const;
-    // For std::sort: by the first key in which two records differ. `observer` hears of every pair that is compared.
+    // Returns a comparison for std::sort, by the first key in which two records differ. `observer` is called with every
+    // pair that is compared.
     template <class Record>
     auto getComp(std::vector<SortKey<Record>> keys,
                  std::function<void(const Record&, const Record&)> observer = {}) const {
@@ -171,9 +174,10 @@ public:
     static bool isJapan();
 
     // ---- what goes wrong: QVutilLog.cpp ----
-    // Who called whom, one line a function; 1 is this one, 2 its caller. Also goes to the log.
+    // Returns the functions from `first` to `last` on the call stack, one per line, and logs them. 1 is this function,
+    // 2 its caller.
     std::string printCallStack(int first = 3, int last = 10) const;
-    // Reports to the makers' server. The message must not hold tokens, passwords or account data.
+    // Logs the message, and sends it to the makers' server. It must not contain tokens, passwords or account data.
     void send_log(std::string_view message, LogType type = LogType::Error,
                   SourcePlace where = SourcePlace::here()) const;
 

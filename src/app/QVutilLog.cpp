@@ -17,7 +17,7 @@ using namespace engine;
 
 namespace {
 
-// From the sources' own root: where they were built is nobody's business.
+// Returns the file's path within the sources: reports don't tell where the game was built.
 std::string_view sourceFile(const SourcePlace& where) {
     const std::string_view file = where.file;
     const std::size_t root = file.rfind("src/");
@@ -32,7 +32,7 @@ std::string QVutilModule::printCallStack(int first, int last) const {
     std::vector<void*> frames(static_cast<std::size_t>(std::max(last, 0)));
     const int depth = backtrace(frames.data(), last);
     for (int level = std::max(first, 1); level <= depth; ++level) {
-        // The program and the place in it, from which debugging tools tell the line.
+        // The program and the offset in it, from which debugging tools find the line.
         const auto* place = static_cast<const char*>(frames[static_cast<std::size_t>(level - 1)]) - 1;
         Dl_info about{};
         dladdr(place, &about);

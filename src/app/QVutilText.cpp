@@ -17,7 +17,8 @@ std::vector<ColorTextRun> splitAtDelimiters(std::string_view text, const ColorTe
         const std::size_t end = text.find_first_of(style.delimiters);
         const bool last = end == text.npos;
         const std::string_view piece = text.substr(0, end);
-        // Two delimiters in a row hold an empty piece; one at either end of the text holds none.
+        // Between two delimiters in a row there is an empty piece, but not before a delimiter that begins the text or
+        // after one that ends it.
         if (!piece.empty() || (!first && !last)) runs.push_back({std::string(piece), style.colors.at(color)});
         if (last) return runs;
         color = std::min(style.delimiters.find(text[end]), style.colors.size() - 1);

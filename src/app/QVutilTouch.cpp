@@ -64,7 +64,7 @@ namespace {
 
 constexpr Color grey{100, 100, 100}, white{255, 255, 255};
 
-// One press after another on one widget. It ends with the widget's handler, and its timer with it.
+// Handles the presses on one widget, one after another. The widget's touch handler owns it, and its timer ends with it.
 class Press : public std::enable_shared_from_this<Press> {
 public:
     Press(Widget& target, QVutilModule::LongPress how)
@@ -82,7 +82,7 @@ private:
     void begin(const TouchEvent& event) {
         mayBeTap = true;
         begun = Loop::current()->time();
-        // Kept while it ticks: what it calls may give the widget another handler.
+        // Each tick holds on to this object, since a callback may give the widget another handler, and so destroy it.
         if (!timer)
             timer = Loop::current()->scheduler.every(how.interval, [press = weak_from_this()] {
                 if (const auto held = press.lock()) held->tick();
@@ -91,8 +91,9 @@ private:
     }
 
     void tick() {
-        // The first tick after the threshold makes a press long. A tick takes at least a frame; on a slow device there
-        // are fewer, and it gets long as soon.
+        // A press becomes long at the first tick after the threshold; a tick takes at least a frame. This measures the
+        // time instead of counting ticks, since a slow device has fewer of them and the press must not take longer
+        // there.
         constexpr double frame = 1.0 / 60, tolerance = 1e-6;
         const double ticks = std::floor(how.threshold / how.interval + tolerance) + 1;
         if (Loop::current()->time() - begun < ticks * std::max(frame, how.interval) - tolerance) return;
@@ -102,7 +103,8 @@ private:
         int count = 1;
         if (how.accelerates) {
             speed = std::min(speed + how.interval, 1.0);
-            count = std::max(static_cast<int>(speed * how.topCount), isFirst ? 1 : 0);  // it is no tap any more
+            // At least 1 on the first tick, since the press no longer counts as a tap.
+            count = std::max(static_cast<int>(speed * how.topCount), isFirst ? 1 : 0);
         }
         how.longPressCallback(count);
     }
@@ -110,8 +112,8 @@ private:
     void end(const TouchEvent& event) {
         stopTicking();
         const bool wasLong = isLong;
-        // A press that had become long and was ended by a move is no tap when the finger is lifted; neither is one that
-        // was meant for the entry before, whose row has been filled anew under the finger.
+        // A press that became long and was then ended by a move is no tap when the finger is lifted. Neither is one
+        // that began on another entry, before the row was filled again under the finger.
         const bool tap = event.name == TouchEvent::ended && !wasLong && mayBeTap;
         mayBeTap = event.name == TouchEvent::moved && !wasLong && mayBeTap;
         isLong = false, speed = how.interval;
@@ -135,7 +137,7 @@ private:
 
 void QVutilModule::onTouchLongPressAdd(Widget& target, LongPress press) const {
     target.setTouchEnabled(true);
-    target.countEachTap();  // what a held finger goes on with, taps go on with too
+    target.countEachTap();  // quick taps repeat the action, as a held finger does
     target.onTouch(
         [press = std::make_shared<Press>(target, std::move(press))](const TouchEvent& event) { press->handle(event); });
 }

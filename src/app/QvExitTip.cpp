@@ -22,7 +22,7 @@ namespace {
 constexpr double tip_show_time = 3;
 constexpr double figureScale = 0.9, frameWidth = 1000;
 constexpr int doorkeeper = 6014;
-constexpr Vec2 feet{-290, 66};  // he stands beside what he says
+constexpr Vec2 feet{-290, 66};  // of the figure, which stands beside its words
 constexpr Rect box{-136, 150, 580, 260};
 constexpr Vec2 boxMargin{64, 34}, nameFromCorner{200, 0};
 constexpr double wordsSize = 38;
@@ -44,7 +44,7 @@ LayoutMap createExitLayer() {
     const Size screen = Loop::current()->screenSize();
     dialogue.root->setPosition(screen.width / 2, screen.height / 2);
     dialogue.root->setScale(windowGrowth(screen, frameWidth));
-    // The layer is dark enough without the dialogue's own veil.
+    // Hides what the farewell doesn't need of the dialogue. The layer is dark enough without its veil, Image_zhezhao.
     for (const char* name : {"Image_zhezhao", "Node_center", "Image_model_left", "Image_model_right", "Image_pet_left",
                              "Image_pet_right", "Image_name_right", "Button_skip", "Image_next"})
         dialogue[name].setVisible(false);

@@ -2,7 +2,7 @@
 
 #include "app/LayoutMap.h"
 
-// Leaving takes two presses of the back key: the first one says farewell.
+// Leaving the game takes two presses of the back key: the first one only shows a farewell.
 namespace QvExitTip {
 
 void onExit();

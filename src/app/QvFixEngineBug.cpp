@@ -14,7 +14,7 @@ std::set<std::string> caches;  // outlives this module, as the engine's registry
 }  // namespace
 
 QvFixEngineBugModule::QvFixEngineBugModule() {
-    // Wrapped once, however often the modules are loaded anew.
+    // Wraps the function only once, however often the modules are loaded again.
     static const auto origin = armatures.addFile;
     armatures.addFile = [](const std::string& file) {
         caches.insert(file);

@@ -2,11 +2,11 @@
 
 #include "app/Shared.h"
 
-// Remembers which animation files were taken in, since the engine keeps them until told otherwise.
+// Remembers which animation files have been added, since the engine keeps them until they are removed.
 class QvFixEngineBugModule {
 public:
     QvFixEngineBugModule();
-    // Lets go of every animation file taken in since the last time. What is on screen stays whole.
+    // Removes every animation file that was added since the last call. What is on the screen stays intact.
     void clearArmatureCache();
 };
 inline Shared<QvFixEngineBugModule> QvFixEngineBug;

@@ -1,7 +1,7 @@
 #pragma once
 
-// Loads every shared module anew, in the order in which they need each other. The network engine and the application
-// object are none of them: they stay.
+// Loads all shared modules, or loads them again, in the order in which they need each other. The network engine and the
+// application object aren't among them, and stay.
 void QvInit();
-// Drops them all: before the program ends, since no module may outlive what it uses.
+// Unloads them all. This must happen before the program ends, since no module may outlive what it uses.
 void QvUnload();

@@ -34,7 +34,8 @@ void bindTap(Node& node, Weak<Node> normal, Weak<Node> pressed, std::function<vo
         if (event.name == TouchEvent::moved) return;
         show(event.name == TouchEvent::began);
         if (event.name == TouchEvent::began) wasFree = !isAnswerAwaited();
-        // The wait overlay keeps new touches away, but not a finger that was down before another one sent a request.
+        // The wait overlay keeps new touches away, but not a finger that was already down when another one sent a
+        // request.
         if (event.name != TouchEvent::ended || (wasFree && isAnswerAwaited())) return;
         Clicks& clicks = Loop::current()->dispatcher.clicks;
         clicks.meet(&widget);
@@ -55,7 +56,7 @@ bool showsPictureAt(const Node& node, Vec2 point) {
     return std::ranges::any_of(node.children(), [&](const auto& child) { return showsPictureAt(*child, point); });
 }
 
-// How far the pictures below a node reach from its origin, to either side.
+// Finds how far the pictures inside a node reach from its origin, to either side.
 void reachOf(const Node& node, const Affine& place, Size& reach) {
     for (const auto& child : node.children()) {
         if (!child->isVisible()) continue;
@@ -69,13 +70,14 @@ void reachOf(const Node& node, const Affine& place, Size& reach) {
     }
 }
 
-// A window that is drawn for a long phone grows where the screen is higher, as far as it leaves a margin.
+// Returns the scale of a window. Windows are drawn for a long phone, and grow on higher screens as long as a margin
+// remains.
 double growthOf(const Node& window, Size screen) {
     constexpr double filled = 0.94;
     Size reach{1, 1};
     reachOf(window, window.toParent(), reach);
     const double room = filled / 2 * std::min(screen.width / reach.width, screen.height / reach.height);
-    constexpr double nearer = 1.15;  // a tablet is held closer to the eyes than it is larger
+    constexpr double nearer = 1.15;  // a window may fill 15% more of a higher screen than of a long phone's
     return std::clamp(room, 1.0, screen.height > phoneHeight ? nearer * screen.height / phoneHeight : 1.0);
 }
 
@@ -116,7 +118,7 @@ void onTap(Node& widget, Node& normal, Node& pressed, std::function<void()> call
 void onBackKey(Node& node, std::string layerName, std::function<void()> callback) {
     const auto pressed = [callback = std::move(callback)](const MyAppModule::SecondClose& decided) {
         callback();
-        decided(false);  // the entry goes when the node does
+        decided(false);  // the node stays registered until it leaves the scene
         return true;
     };
     whileRunning(
@@ -142,7 +144,7 @@ void ScreenLayer::loadCentered(std::string_view layout) {
 }
 
 void ScreenLayer::addCentered() {
-    const auto stage = make<Node>();  // the window itself pops up, which scales it
+    const auto stage = make<Node>();  // holds the scale, since the popup effect overwrites the window's
     stage->setPosition(size().width / 2, size().height / 2);
     stage->setScale(growthOf(*uimap.root, size()));
     stage->addChild(uimap.root);

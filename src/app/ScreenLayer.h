@@ -9,11 +9,12 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "engine/ui/Panel.h"
 
-// Each time the node enters the running scene, and now if it stands there.
+// Calls `begin` each time the node enters the running scene, and at once if it is there already. Calls `end` each time
+// it leaves.
 void whileRunning(engine::Node& node, const std::function<void()>& begin, std::function<void()> end);
 
-// Hears of an event while the node stands in the running scene, and no longer. A node may listen to one event several
-// times, as when its base class does.
+// Listens to an event while the node is in the running scene. A node may listen to one event several times, for example
+// if its base class does so too.
 template <class Param, class Handler>
 void listenTo(engine::Node& node, const Event<Param>& event, Handler handler) {
     const auto listener = std::make_shared<char>();
@@ -22,25 +23,25 @@ void listenTo(engine::Node& node, const Event<Param>& event, Handler handler) {
         [listener, event] { QvEventCenter->RemoveEvent(event, listener.get()); });
 }
 
-// What a finger that is lifted on the widget does, unless a request left since it came down: no request is made twice.
-// A double click is one tap.
-// A button with two captions shows the second while it is held:
-// `Image_word1` and `Image_word2`, or in `Button_pay` the images `Image_pay1` and `Image_pay2`.
+// Calls `callback` when a finger is lifted on the widget. Does nothing if a request was sent since the finger came
+// down, so that no request is made twice. A double click is one tap. A button with two captions shows the second while
+// it is held: `Image_word1` and `Image_word2`, or in `Button_pay` the images `Image_pay1` and `Image_pay2`.
 void onTap(engine::Node& widget, std::function<void()> callback);
-// For captions of other names.
+// Like the other onTap(), for a button whose two captions have other names.
 void onTap(engine::Node& widget, engine::Node& normal, engine::Node& pressed, std::function<void()> callback);
-// For what spends without another question, or leads away from where one claims: of the taps that go on without a rest
-// one counts, and the next once what it has brought has been in sight for a second. None does if they have opened
-// the window that the button is on.
+// For buttons that spend something without asking first, or that lead away from a screen where the player claims
+// something. Of several quick taps, only one counts. A further tap counts once the result has been in sight for a
+// second. Quick taps that have opened the button's own window don't count at all.
 void onTapOnce(engine::Node& widget, std::function<void()> callback);
-// For what counts or leafs, as plus, minus and the arrows of pages: each half of a double click is a tap.
+// For buttons that count or turn pages, like plus, minus and the arrows of pages: each half of a double click is a tap.
 void onEachTap(engine::Node& widget, std::function<void()> callback);
 
-// What the back key does while the node is the topmost that listens to it. It listens until it leaves the scene, so
-// the callback may ask first, or decline.
+// Calls `callback` for the back key while the node is the topmost that listens to it. The node listens until it leaves
+// the scene, so the callback may ask first, or do nothing.
 void onBackKey(engine::Node& node, std::string layerName, std::function<void()> callback);
 
-// A screen over the running scene: covers it, darkens and blurs it and keeps its touches. Screens derive from it.
+// A screen on top of the running scene, which it covers, darkens and blurs. The scene gets no touches meanwhile.
+// Screens derive from this class.
 //
 //     MailListLayer::MailListLayer() {
 //         loadCentered("MailUI/Node_mail");
@@ -64,12 +65,13 @@ public:
     }
     static constexpr std::int64_t z = 0;
 
-    // The player wants to leave. A screen that asks first, or has more to do, overrides it.
+    // Called when the player wants to leave. Screens that ask first, or have more to do, override it.
     virtual void dismiss();
 
 protected:
     void load(std::string_view layout);
-    // For windows that are drawn around their origin. Where the screen is higher than a long phone's, they grow.
+    // Loads a window that is drawn around its origin, into the middle of the screen. On screens higher than a long
+    // phone's, the window grows.
     void loadCentered(std::string_view layout);
     void addCentered();  // the root of `uimap`
     template <class Param, class Handler>
@@ -78,17 +80,17 @@ protected:
     }
 
     enum Closing {
-        backKey,     // known there by the name of the screen's class
-        tapOutside,  // beside all pictures of the layout: a ribbon that sticks out belongs to the popup
+        backKey,     // registered under the name of the screen's class
+        tapOutside,  // outside all pictures of the layout: a ribbon that sticks out belongs to the popup
         tapAnywhere,
         atOnce,  // without the closing effect
     };
-    // What dismisses the screen: buttons by their names, and any of the above.
+    // Sets what dismisses the screen: buttons by their names, and any of the above.
     template <class... Causes>
     void closesOn(Causes... causes) {
         (closeOn(causes), ...);
     }
-    // Pops up, and closes the same way.
+    // Makes the window pop up; close() shrinks it again before it removes the screen.
     void showEffect();
     void close(std::function<void()> done = {});
 
@@ -102,6 +104,6 @@ private:
     bool withEffect = true, closing = false;
 };
 
-// The opener of a screen that is built from just what its way carries.
+// For an `Offer`: opens a screen whose constructor takes exactly the arguments of the way.
 template <class Screen>
 inline constexpr auto opens = [](auto... arguments) { ScreenLayer::open<Screen>(std::move(arguments)...); };

@@ -32,7 +32,8 @@ void main() {
 }
 )";
 
-// Nine readings along a line, the middle ones counting most. `sampleNum` is their distance, as a share of the radius.
+// Mixes nine samples along a line, the middle ones counting most. `sampleNum` is the distance between them, as a share
+// of the radius.
 constexpr const char* blurSource = R"(
 precision mediump float;
 uniform sampler2D picture;
@@ -50,7 +51,7 @@ void main() {
 }
 )";
 
-// The renderer keeps both by name.
+// Creates the two shader programs; the renderer keeps them by name.
 void init(Renderer& renderer) {
     renderer.keep("pGrayProgram", std::make_shared<Program>(Program::Kind::Grey));
     renderer.keep("pRemoveGrayProgram", std::make_shared<Program>(Program::Kind::Plain));

@@ -2,16 +2,16 @@
 
 #include "engine/ui/Button.h"
 
-// The grey look of what cannot be used, and its end.
+// Greys out what can't be used, and takes the grey away again.
 namespace ShaderEffect {
 
 void addGrayNode(engine::PictureWidget& node);
 void addDarkGrayNode(engine::PictureWidget& node);
 void removeGrayNode(engine::PictureWidget& node);
-// A whole button with the pictures it carries. Taking the look away reaches the button alone.
+// Greys a button with the pictures on it. Taking the grey away affects only the button itself.
 void addGrayButton(engine::Button* button);
 void removeGrayButton(engine::Button* button);
-// The pictures below a node; `onlyChildren` leaves out what lies deeper.
+// Greys the pictures inside a node; with `onlyChildren` only those directly in it.
 void setGrayAndChild(engine::Node* node, bool onlyChildren = false);
 void AddBlur(engine::PictureWidget& node, double width, double height);
 

@@ -9,7 +9,7 @@
 template <class T>
 class Shared {
 public:
-    // Where T is an interface, the start code names the class that fills it.
+    // If T is an interface, the start code names the class that implements it.
     template <class Kind = T>
     void load() {
         unload();

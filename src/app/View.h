@@ -22,7 +22,7 @@ protected:
     }
 };
 
-// The scenes by their names. The start code enters them.
+// Creates scenes by their names. The start code registers them.
 class ViewsModule {
 public:
     template <class Scene>

@@ -8,7 +8,8 @@ using namespace engine;
 
 namespace {
 
-// The last is the report, which comes unasked while guests walk about.
+// The layouts that the player needs first. The last one is the business report, which opens by itself while guests walk
+// about.
 constexpr const char* firstNeeded[] = {"GonggongUI/Node_crossmap", "MainUI/MainScene", "MenuUI/menuUI_bag",
                                        "PetUI/petUI", "MainUI/Node_briefing"};
 constexpr double apart = 0.1;

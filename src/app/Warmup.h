@@ -1,5 +1,5 @@
 #pragma once
 
-// While the player looks at the launch scene, gets ready what the first screens after it are made of: their layouts are
-// parsed, one a frame, and their pictures decoded beside the game.
+// Prepares the screens that follow the launch scene, while the player still looks at that scene: parses their layouts,
+// one every tenth of a second, and has their pictures decoded in the background.
 void warmUp();

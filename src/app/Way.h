@@ -9,16 +9,16 @@
 namespace ways {
 // The openers that are offered for a way, the latest last.
 std::vector<const void*>& offersFor(std::string_view way);
-// The one that counts. Every way has one.
+// Returns the opener that is used. Every way has one.
 const void* latestOffer(std::string_view way);
 }  // namespace ways
 
-// Leads to a screen without knowing it: `Ways::recipeBook(menu_id)`, or `onTap(button, Ways::mailbox)`.
+// Opens a screen whose class the caller doesn't know: `Ways::recipeBook(menu_id)`, or `onTap(button, Ways::mailbox)`.
 template <class... Arguments>
 struct Way {
     using Opener = std::function<void(Arguments...)>;
 
-    // What is left out is 0 or empty: nothing in particular.
+    // Arguments that are left out are 0 or empty, which means nothing in particular.
     template <class... Given>
     requires(sizeof...(Given) <= sizeof...(Arguments))
     void operator()(Given&&... given) const {
@@ -27,7 +27,7 @@ struct Way {
         else
             opener(ways::latestOffer(name))(std::forward<Given>(given)...);
     }
-    // For a way that any number of domains offer.
+    // Calls all openers, for a way that any number of domains offer.
     void all(Arguments... arguments) const {
         for (const void* offer : std::vector(ways::offersFor(name))) opener(offer)(arguments...);
     }
@@ -37,11 +37,11 @@ struct Way {
     std::string_view name;
 };
 
-// Says where a way leads, as long as it lives. One stands in the file of the screen:
+// Defines where a way leads, as long as the object exists. A screen that others open has one in its file:
 //
 //     const Offer offer(Ways::mailbox, opens<MailListLayer>);
 //
-// One that is made later, as in a test, goes before it.
+// An offer that is made later, as in a test, takes precedence.
 template <class... Arguments>
 class Offer {
 public:

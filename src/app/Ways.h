@@ -22,9 +22,9 @@ inline constexpr Way<std::string> notice{"notice"};              // address
 inline constexpr Way<std::string> noticePoster{"noticePoster"};  // message
 
 // The restaurant
-inline constexpr Way<> chapters{"chapters"};         // the choice of a place
+inline constexpr Way<> chapters{"chapters"};         // where the player chooses the restaurant's place
 inline constexpr Way<int> management{"management"};  // tab: 1 staff, 2 menu, 3 customers, 4 finance
-// Gold, and the experience of restaurant and player.
+// The earned gold, restaurant experience and player experience.
 inline constexpr Way<std::int64_t, std::int64_t, std::int64_t> offlineEarnings{"offlineEarnings"};
 inline constexpr Way<int> arranging{"arranging"};               // decoration
 inline constexpr Way<int, int> furnitureShop{"furnitureShop"};  // decoration, tab
@@ -66,7 +66,8 @@ inline constexpr Way<> diamondShop{"diamondShop"};
 inline constexpr Way<int> presents{"presents"};  // page
 inline constexpr Way<int> giftShop{"giftShop"};  // GiftShopTab
 
-// The main screen has been built: every domain that offers this adds what it shows there, as a ticker or a strip.
+// Called when the main screen has been built. Every domain that offers this way adds what it shows there, like a ticker
+// or a strip.
 inline constexpr Way<engine::Node&, const LayoutMap&> ontoMainScreen{"ontoMainScreen"};  // the scene, its layout
 
 }  // namespace Ways

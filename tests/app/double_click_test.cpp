@@ -1,4 +1,4 @@
-// Many click everything twice. That ends where a click does.
+// Many players double-click everything. A double click must lead where a single click does.
 #include "Editions.h"
 #include "Played.h"
 #include "app/CTGuide/CTGuideLayer.h"
@@ -28,7 +28,7 @@ struct DoubleClicks : Played, WithParamInterface<Country> {
         settle();
         for (int looks = 0; looks < 8 && buttons().empty(); ++looks) pass(0.25);
     }
-    // The buttons that a finger reaches, by name: they tell which screen is in front, and how it stands.
+    // The buttons that a finger can reach, by name. They tell which screen is in front, and in which state.
     std::map<std::string, Vec2> buttons(bool (*isMeant)(const Node&) = [](const Node&) { return true; }) const {
         std::map<std::string, Vec2> found;
         const auto collect = [&](const auto& self, Node& node) -> void {
@@ -45,7 +45,7 @@ struct DoubleClicks : Played, WithParamInterface<Country> {
         for (const auto& [name, place] : buttons()) names.push_back(name);
         return names;
     }
-    // To the main screen, with the row of features out, and turned to its back or not.
+    // Goes to the main screen, and shows the row of features, with its back in front if `turned`.
     void goHome(bool turned) {
         for (int tries = 0; tries < 5 && !canTap("Button_set"); ++tries) {
             const auto ways = buttons(isWayOut);
@@ -58,8 +58,8 @@ struct DoubleClicks : Played, WithParamInterface<Country> {
 INSTANTIATE_TEST_SUITE_P(Edition, DoubleClicks, ValuesIn(eachEdition()));
 
 TEST_P(DoubleClicks, EndWhereAClickDoes) {
-    click(middleOf("Button_rank"));              // greets whoever comes for the first time
-    std::set<std::string> known{"Button_down"};  // takes all others away
+    click(middleOf("Button_rank"));              // shows a greeting the first time, which is over after this
+    std::set<std::string> known{"Button_down"};  // left out, as it hides all the others
     for (const bool turned : {false, true}) {
         goHome(turned);
         for (const auto& [name, button] : buttons()) {
@@ -148,7 +148,7 @@ TEST_P(DoubleClicks, SkipNoSpeech) {
     Loop::current()->scene()->addChild(make<CTGuideLayer>(lines, [] {}, true), CTGuideLayer::z);
     tapQuickly("CTGuideLayer", 2);
     EXPECT_EQ(text("CTGuideLayer/Text_word"), "2");
-    tapQuickly("CTGuideLayer", 4);  // in a hurry, but not left behind
+    tapQuickly("CTGuideLayer", 4);  // a player in a hurry still gets on
     EXPECT_FALSE(shows("CTGuideLayer"));
 
     std::string second;

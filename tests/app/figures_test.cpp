@@ -33,7 +33,7 @@ TEST(Figures, KnowTheirMovements) {
         for (const char* side : {"01", "02"}) EXPECT_TRUE(person.movement(base + side)) << base << side;
     }
     EXPECT_TRUE(person.movement("cook"));
-    EXPECT_EQ(person.movements.front().name, "stand01");  // what an unknown one is replaced with
+    EXPECT_EQ(person.movements.front().name, "stand01");  // is played in place of an unknown movement
 
     const engine::Rig portrait = rigFrom(PROJECT_ROOT "/res/battle/portrait.rig");
     for (const std::string mood : {"normal", "happy", "angry"}) {

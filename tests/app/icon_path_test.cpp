@@ -18,7 +18,7 @@ using testing::ElementsAre;
 
 namespace {
 
-// A folder in which only those files are that a test puts there.
+// A folder with only those files that a test puts there.
 struct IconPathTest : testing::Test {
     IconPathTest() {
         files = Files(folder.path, folder.path);

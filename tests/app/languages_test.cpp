@@ -1,4 +1,4 @@
-// What the translated editions say that no screen of tools/shot shows.
+// Texts of the translated editions that none of the screens in tools/shot shows.
 #include "Editions.h"
 #include "Played.h"
 #include "app/DataCenter/ConfigData.h"

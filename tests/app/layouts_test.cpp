@@ -32,7 +32,7 @@ std::optional<Rect> boxOf(const TextField& field) {
     return box;
 }
 
-// Whoever wants to type clicks anywhere in the box.
+// A click anywhere in the box must open the field.
 void expectWholeBox(TextField& field) {
     const auto box = boxOf(field);
     if (!box) return;

@@ -47,7 +47,7 @@ int fromEnvironment(const char* name, int otherwise) {
 
 Loop& loop() { return *Loop::current(); }
 
-// Screens have no names, but classes.
+// The path of names to the node. A screen has no name, so its class stands for it.
 std::string pathOf(const Node& node) {
     if (dynamic_cast<const ScreenLayer*>(&node) && typeid(node) != typeid(ScreenLayer)) return typeid(node).name();
     return (node.parent() ? pathOf(*node.parent()) : "") + (node.name().empty() ? "" : '/' + node.name());
@@ -98,20 +98,20 @@ std::vector<Node*> reachable(std::initializer_list<std::string_view> names) {
     return widgets;
 }
 
-// The names of what leads out of a screen.
+// The names of widgets that lead out of a screen.
 constexpr std::string_view exits[] = {"Button_guanbi", "Button_close", "Button_X",   "Button_back",
                                       "Button_skip",   "Button_NO",    "Text_close", "Button_cancel"};
 bool isExit(const Node* widget) {
     if (widget->name() == "Button_up") return widget->parent()->name() != "Node_bottom_friend";  // unhides the controls
     if (widget->name() == "Button_visit")
-        return widget->parent()->name() == "Node_top_friendr";  // home from a friend's
+        return widget->parent()->name() == "Node_top_friendr";  // leads home from a friend's restaurant
     return std::ranges::count(exits, widget->name()) > 0;
 }
 
 // Buttons tempt more than pictures and lists, exits least.
 double dullness(const Node& widget) { return isExit(&widget) ? 4 : dynamic_cast<const Button*>(&widget) ? 0.2 : 1; }
 
-// The same in every row of a list.
+// The path of the widget without the numbers of rows: the same in every row of a list.
 std::string kindOf(const Node& widget) {
     std::string path = pathOf(widget);
     for (std::size_t row = 0; (row = path.find("/FileNode_", row)) != path.npos;) {
@@ -121,7 +121,7 @@ std::string kindOf(const Node& widget) {
     return path;
 }
 
-// From the main screen straight to where chance would seldom lead.
+// Screens that the monkey would seldom reach by chance. It opens them straight from the main screen.
 const std::function<void()> entrances[] = {
     Ways::league,
     Ways::playerInformation,
@@ -148,7 +148,7 @@ const std::function<void()> entrances[] = {
     [] { Ways::management(ManageTab::menu); },
 };
 
-// What takes several right taps in a row. Of a name that is there several times it taps any.
+// Things that take several right taps in a row. Where a name is shown several times, any of them is tapped.
 struct Errand {
     std::function<void()> open;
     std::vector<std::string_view> taps;
@@ -161,7 +161,7 @@ const Errand errands[] = {
     {[] { Ways::recipeDevelopment(taught::secondDish); }, {"Button_sure", "Button_save", "Image_bg", "Panel_name"}},
 };
 
-// Every text and picture that is shown, by its path.
+// Lists every text and picture that is shown, by its path.
 void describe(const Node& node, std::vector<std::string>& lines) {
     if (!node.isVisible()) return;
     if (const auto* label = dynamic_cast<const Label*>(&node)) lines.push_back(pathOf(node) + ' ' + label->text());
@@ -177,7 +177,7 @@ std::vector<std::string> without(std::vector<std::string> lines, std::vector<std
     return rest;
 }
 
-// The server writes there only when one of its own promises is broken.
+// The server writes to std::cerr only when one of its own promises is broken.
 struct ServerErrors {
     ~ServerErrors() { std::cerr.rdbuf(usual); }
 
@@ -215,15 +215,14 @@ protected:
         waitFor("Image_start");
     }
 
-    // All that a new account holds and is shown on this device, on a server that knows nobody yet.
+    // Everything that a new account has and sees on this device, with a server that has no players yet.
     std::vector<std::string> portraitOfNewAccount() {
         note("another account");
-        const auto delay =
-            std::exchange(network.delay, {});  // chance would have a say in times and what has come by then
+        const auto delay = std::exchange(network.delay, {});  // random delays would change times and what has arrived
         server.startOver();
         server.newPlayers = [](save::Player& player) { player.mutable_info()->set_guide(CTGuide::Finished); };
         for (const char* lesson : CTGuide::lessons) settings.set(lesson, int{CTGuide::Finished});
-        settings.set("myDuan", 1);  // like the lessons, these two belong to the device
+        settings.set("myDuan", 1);  // like the lessons, this setting and the next belong to the device
         settings.remove("is_show_barrage");
         settings.set("user_id", "second");
         if (firstServer) settings.set("last_server", firstServer);
@@ -250,7 +249,7 @@ protected:
         return lines;
     }
 
-    // Between two taps on what the hand shows, anything may happen.
+    // Plays through the tutorial. Between two taps on what the hand shows, anything may happen.
     void stumbleThroughTutorial() {
         server.newPlayers = nullptr;
         startClient(Device::empty);
@@ -285,7 +284,7 @@ private:
 
     // ---- the player's means ----
 
-    // So that the doors which levels and prices keep shut stand open.
+    // Gives the player what he needs to open everything that levels and prices would keep shut.
     void makeRich() {
         note("riches");
         server.happen(playerId(), [this](Visit& visit) {
@@ -314,7 +313,7 @@ private:
         });
     }
 
-    // The client is not told, so the server refuses what looks affordable.
+    // Takes the player's money on the server. The client isn't told, so the server refuses what looks affordable.
     void emptyPockets() {
         server.edit(playerId(), [](save::Player& player) {
             player.clear_props();
@@ -324,7 +323,7 @@ private:
         });
     }
 
-    // ---- what befalls ----
+    // ---- moves and mishaps ----
 
     void playMoves(int count) {
         for (int move = 0; move < count; ++move) {
@@ -388,7 +387,7 @@ private:
 
     // ---- the finger ----
 
-    // What it has touched least tempts it most, so that it gets everywhere.
+    // Chooses the next widget. What the monkey has touched least tempts it most, so that it gets everywhere.
     Node* temptation() {
         Node* chosen = nullptr;
         double leastWorn = 0;
@@ -416,7 +415,8 @@ private:
         if (lot < 12) note("again"), tapAt(point);
     }
 
-    // Pressed again during the farewell it would end the game, and hide that a screen has no way out.
+    // Doesn't press a key while the game asks for a second press to leave: that would end the game, and hide that a
+    // screen has no way out.
     void pressKey() {
         if (QvExitTip::isShown()) return;
         if (oneIn(2)) return note("escape"), pressBack();
@@ -457,7 +457,7 @@ private:
         if (TextReceiver* field = loop().keyboard.receiver()) field->pressed(static_cast<Key>(upTo(7)));
     }
 
-    // Sometimes it does not wait for anything to come to rest.
+    // Lets a few frames pass or none, so that the monkey sometimes doesn't wait until everything has come to rest.
     void letTimePass() {
         for (int frames = upTo(4); frames > 0; --frames) step(0.2);
         if (loop().hasEnded()) note("the game is started again"), mendNetwork(), startClient();
@@ -488,7 +488,7 @@ private:
 
     void findWayHome() {
         for (int tries = 0; tries < 600; ++tries) {
-            if (tries == 200) touched.clear();  // the way out may be what it has grown tired of
+            if (tries == 200) touched.clear();  // it may have grown tired of the button that leads out
             if (isHome()) {
                 EXPECT_TRUE(MyApp->isFinshClose) << "the back key is locked" << trail();
                 return;
@@ -499,7 +499,7 @@ private:
         logInAgain();
     }
 
-    // As a person would: where the hand points, by what looks like a way out, else by trying.
+    // Looks for a way out as a person would: where the hand points, by what looks like an exit, or else by trying.
     void tryWayOut() {
         auto ways = reachable();
         std::erase_if(ways, [](const Node* way) {
@@ -528,7 +528,8 @@ private:
         letTimePass();
     }
 
-    // It may have picked a server that is closed, and it cannot think of a name.
+    // Chooses the server and the name, as the monkey may have picked a server that is closed, and can't think of a
+    // name.
     void logInAgain() {
         note("a new login");
         settings.set("last_server", firstServer);
@@ -566,14 +567,14 @@ private:
 
     const bool tells = fromEnvironment("MONKEY_TELLS", 0);
     std::mt19937 dice{static_cast<unsigned>(seed * 3 + static_cast<int>(GetParam().edition))};
-    std::map<std::string, int> touched;  // how often, by kind
+    std::map<std::string, int> touched;  // how often each kind of widget was touched
     std::deque<std::string> moves;
     std::set<std::string> reported, screens;
     ServerErrors serverErrors;
     int firstServer = 0;
     std::size_t nextEntrance = 0;
     bool refusing = false;
-    int mishapLasts = 0;  // moves
+    int mishapLasts = 0;  // for how many more moves the mishap lasts
 };
 
 TEST_P(Monkey, BreaksNothingAndAlwaysFindsAWayOut) {

@@ -18,7 +18,7 @@ struct MyAppTest : ClientTest {
 TEST_F(MyAppTest, TheWayBackLeadsToTheSceneBefore) {
     EXPECT_EQ(MyApp->getCurrentView()->name(), "HomeScene");
     MyApp->enterScene("VisitScene");
-    MyApp->enterScene("LaunchScene");             // no scene of the game itself
+    MyApp->enterScene("LaunchScene");             // not one of the game's own scenes
     EXPECT_EQ(MyApp->getCurrentView(), nullptr);  // the visit is over
     MyApp->enterFrontScene();
     EXPECT_EQ(MyApp->getCurrentView()->name(), "HomeScene");
@@ -39,7 +39,7 @@ TEST_F(MyAppTest, EveryTouchIsMarkedAndReachesOthersUnlessItLiesInTheBars) {
     tap({-20, 400});
     EXPECT_EQ(reached, 1);
 
-    // A second finger there takes nothing from the first.
+    // A second finger in the bars takes nothing from the first.
     bool ended = false;
     TouchListener button;
     button.swallows = true;

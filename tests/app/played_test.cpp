@@ -74,7 +74,7 @@ TEST_F(Played, ClientAndServerShareThePlayerAndTheClock) {
 
     jumpTo({.year = 2028, .month = 2, .day = 29, .hour = 23});
     settle();
-    EXPECT_NEAR(ServerTime->getTime(), server.now(), 1);  // it was told at the login, and was under way for a while
+    EXPECT_NEAR(ServerTime->getTime(), server.now(), 1);  // the time was sent at the login, and took a moment to arrive
     EXPECT_EQ(ServerTime->formatDateTo_YYYY_MM_DD_HH_MM(ServerTime->getDate()), "2028.02.29-23:00");
 
     EXPECT_NE(RoleData->data_md5, "");
@@ -90,7 +90,7 @@ TEST_F(Played, ClientAndServerShareThePlayerAndTheClock) {
 TEST_F(Played, AReplyThatIsLostWithTheConnectionComesOnce) {
     const auto diamonds = RoleData->player_info.blue_diamond;
     network.holdsReplies = true;
-    setenv("QV_COUNTRY", "Japan", 1);  // where the server pays for help that was read
+    setenv("QV_COUNTRY", "Japan", 1);  // in this edition the server pays for help that was read
     wire::CGetHelpReward help;
     help.set_help_id(1);
     NetEngine->sendMessage(help);
@@ -107,7 +107,7 @@ TEST_F(Played, AReplyThatIsLostWithTheConnectionComesOnce) {
 }
 
 TEST_F(Played, WhatAnOlderServerDoesNotKnowIsSaidToItOnce) {
-    NetEngine->sendMessage(wire::SFirstPack());  // as good as a request that is new
+    NetEngine->sendMessage(wire::SFirstPack());  // stands for a new request, which an older server doesn't know
     pass(minute);
     EXPECT_THAT(sent<wire::CReconnect>(), SizeIs(1));
     EXPECT_TRUE(NetEngine->isNetConnected());

@@ -53,7 +53,7 @@ TEST(Game, ARestartLeavesNothingOfTheAccount) {
     settings = Settings();
 }
 
-// As after a disk fault: the tables are gone, the rest is there.
+// The game starts as after a disk fault: its tables are gone, and the rest is there.
 TEST(Game, WhatCantStartIsReportedAndStartsOnceItCan) {
     const TemporaryFolder device, package;
     const LogCapture quiet;

@@ -182,7 +182,7 @@ TEST_F(ScreenToolkitTest, CellsStandWhereTheirShapeSays) {
 TEST_F(ScreenToolkitTest, WhateverAScreenListensToIsHeardWhileItStands) {
     std::string heard;
     const auto screen = make<ScreenLayer>();
-    for (const char who : {'a', 'b'}) {  // as a base class and its screen
+    for (const char who : {'a', 'b'}) {  // two listeners, as of a base class and its screen
         listenTo(*screen, QvEvent::ChangeName, [&heard, who] { heard += who; });
         onReply<wire::SSetGuide>(*screen, [&heard, who](const auto&) { heard += who; });
     }
@@ -203,7 +203,7 @@ TEST_F(ScreenToolkitTest, ScreensHearAReplyAfterItsHandlerAndARefusalIsToldOnce)
     Node &one = add<Node>(), &other = add<Node>();
     for (Node* screen : {&one, &other})
         onSuccess<wire::SSetName>(*screen, [&] { heard.push_back(RoleData->player_info.name); });
-    ModelsManager->init();  // the handlers come last, and still go first
+    ModelsManager->init();  // the handlers register last, and are still called first
     server.silent = true;
     const auto rename = [&](const char* name, int ret) {
         wire::CSetName request;
@@ -261,7 +261,7 @@ TEST_F(ScreenToolkitTest, WhatNoHonestServerSendsIsCutBeforeAnybodyReadsIt) {
     EXPECT_EQ(kept.mail_id, most) << "a key is no amount";
     EXPECT_TRUE(kept.context.size() < 20000 && kept.context.ends_with("가"));
     EXPECT_THAT(kept.rewards, SizeIs(200));
-    Ways::mailbox();  // reckons with the time, which the sanitizer watches
+    Ways::mailbox();  // the mailbox calculates with the mails' times, and the sanitizer would report an overflow
 
     wire::SNewPet pet;
     pet.mutable_pet_data()->set_level(most);

@@ -1,4 +1,4 @@
-// A device that sleeps with the game open: waking up is coming back.
+// A device that sleeps while the game is open: waking up is like coming back to the game.
 #include "Played.h"
 #include "app/DataCenter/MissionData.h"
 #include "login.pb.h"

@@ -200,7 +200,7 @@ struct RecycledListTest : ToolkitTest {
         scroll->setSize({400, 200});
         scene->addChild(scroll);
     }
-    // Ten entries of 100 × 100; each cell is named after what it shows.
+    // Builds a list with entries of 100 × 100. Each cell is named after the entry that it shows.
     void build(int entries, int lines, int columns, NewScrollView::SCROLL_DIR direction = NewScrollView::UP) {
         const bool upright = direction == NewScrollView::UP;
         scroll->setDirection(upright ? ScrollView::Direction::vertical : ScrollView::Direction::horizontal);

@@ -1,4 +1,4 @@
-// What is tied together by name or number, where the compiler cannot see a loose end.
+// Checks what is connected only by name or number, so that the compiler can't find a missing end.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -13,7 +13,7 @@
 
 namespace {
 
-// The first group of every match in the lines that hold the hint. What no screen opens is left out.
+// Returns the first group of every match in the lines that contain `hint`. Leaves out modules that no screen opens.
 std::set<std::string> foundIn(const std::string& folder, std::string_view hint, const char* pattern) {
     const std::regex wanted(pattern);
     std::set<std::string> found;
@@ -36,7 +36,7 @@ TEST(Wiring, EveryWayIsOffered) {
     for (const std::string& name : names) EXPECT_FALSE(ways::offersFor(name).empty()) << name;
 }
 
-// 0 for a record that is only part of messages.
+// The message's number, or 0 for a record that is only part of other messages.
 int numberOf(const std::string& name) {
     wire::game_cmd::Id number = wire::game_cmd::NONE;
     wire::game_cmd::Id_Parse(name, &number);
@@ -57,7 +57,8 @@ TEST(Wiring, TheClientKnowsEveryMessageOfTheServer) {
     for (const std::string& name : sent) EXPECT_TRUE(!numberOf(name) || known.contains(name)) << name;
 }
 
-// Without them players agree to nothing, and pay as many yen as it costs won.
+// Without its terms, an edition's players would agree to nothing. Without its prices, they would pay as many yen as a
+// product costs won.
 TEST(Wiring, EveryEditionHasItsTermsAndPrices) {
     const Tables tables(PROJECT_ROOT "/res/data");
     for (const Edition& edition : editions) {

@@ -15,7 +15,7 @@ struct DrawTest : testing::Test {
     static void SetUpTestSuite() {
         graphics = std::make_unique<engine::Graphics>(engine::Window::Options{
             .kind = engine::Window::Kind::OffScreen, .width = width, .height = height, .visible = {width, height}});
-        engine::gl.software = false;  // the way of the phones, whatever draws here
+        engine::gl.software = false;  // draw as phones do, even on a machine without a graphics card
     }
     static void TearDownTestSuite() { graphics.reset(); }
 
@@ -45,7 +45,7 @@ struct DrawTest : testing::Test {
     engine::Renderer& renderer = graphics->renderer;
 };
 
-// A step of 1 in a colour is rounding.
+// Colours may differ by 1, as drawing rounds them.
 MATCHER_P(Looks, color,
           "looks like (" + testing::PrintToString(int(color.r)) + ", " + testing::PrintToString(int(color.g)) + ", " +
               testing::PrintToString(int(color.b)) + ", " + testing::PrintToString(int(color.a)) + ")") {

@@ -13,7 +13,7 @@ namespace {
 
 struct ShellTest : DrawTest {};
 
-// Where SDL 2 stands on SDL 3, it takes such events from nobody but itself.
+// Whether SDL takes text events from a test. An SDL 2 that is built on SDL 3 takes them only from itself.
 bool takesText() {
     SDL_version version;
     SDL_GetVersion(&version);
@@ -62,16 +62,16 @@ TEST_F(ShellTest, AButtonIsLetGoOfWhenAnotherWindowTakesTheFocus) {
 
 #ifdef SDL_VIDEO_DRIVER_X11
 TEST_F(ShellTest, AnInputMethodOfXHasTheFirstWordOnEachKey) {
-    // What SDL tells: k of a key, x that X has handed one on, t that it brings text in place of one, r of a key that
-    // is let go.
+    // The events that SDL reports: k is a key press. The others are X's own: x is a key press that X hands on, t is
+    // text that comes in place of a key, r is a key that is released. The number is how many presses reach the game.
     const std::pair<const char*, std::size_t> cases[] = {
         {"kk", 2},       // nothing from X, as on a phone
         {"rxkxk", 2},    // no input method
-        {"rk", 0},       // it has taken the key
-        {"rkt", 0},      // and made text of it
-        {"rkxkxkx", 3},  // it has given back a key that is held
-        {"rkrrx", 1},    // later
-        {"rkkxkx", 2},   // when it had the next one already: then SDL tells of the first again
+        {"rk", 0},       // an input method has taken the key
+        {"rkt", 0},      // and has made text of it
+        {"rkxkxkx", 3},  // it has given back a key that is still held
+        {"rkrrx", 1},    // it has given one back later
+        {"rkkxkx", 2},   // it has given one back after getting the next: then SDL reports the first again
     };
     for (const auto& [events, ours] : cases) {
         Loop loop({width, height});
@@ -96,9 +96,9 @@ TEST_F(ShellTest, AnInputMethodOfXHasTheFirstWordOnEachKey) {
     }
 }
 
-// What SDL tells of a key, in X's words first: x is one that an input method takes, < is Backspace, \r is Enter, #
-// stands before one of the keypad. ~ is being composed, + is a plain text that was composed, @ is a click beside the
-// field.
+// Sends the events that SDL reports for a key; if `throughX`, X's own event comes first. x is a key that an input
+// method takes, < is Backspace, \r is Enter, and # stands before a key of the keypad. Text after ~ is being composed,
+// text after + is plain text that was composed. @ is a click beside the field.
 void tell(const std::string& what, bool throughX) {
     const auto push = [](SDL_Event event) { SDL_PushEvent(&event); };
     if (what == "@") return push({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 150}});

@@ -40,7 +40,7 @@ TEST_F(FormulasTest, DishesAreScoredAndGraded) {
         {20002, 2, 1, {}, 557, "a"},
         {20001, 2, 5, {}, 2223, "s+"},           // 165 x 1.4 falls just below 231
         {20002, 1, 1, {{850011, 1}}, 592, "a"},  // sugar suits it: 5 x 8
-        {20002, 1, 1, {{850011, 2}}, 502, "b"},  // and spoils it when there is too much: 5 x -5 x 2
+        {20002, 1, 1, {{850011, 2}}, 502, "b"},  // too much sugar spoils it: 5 x -5 x 2
         {20002, 2, 1, {{850011, 1}, {850021, 1}, {850041, 1}, {850071, 1}}, 667, "a+"},  // the first lesson
     };
     for (const auto& [menu_id, level, quality, seasonings, score, grade] : cases) {

@@ -16,8 +16,8 @@
 #include "rules/formulas/Shops.h"
 #include "tests/app/DataCenter/Tables.h"
 
-// Beyond what the tables of any update have to hold, those that ship make a good game: all can be won, prices are fair,
-// and screens are full. Every complaint names the table, the row by its key, and the column.
+// The tables of any update must fit together. The shipped ones must also make a good game: everything can be won,
+// prices are fair, and screens are full. Every complaint names the table, the row by its key, and the column.
 class TableRelations : public TablesTest {
 protected:
     static void check(bool holds, const char* table, int row, const char* column, int value, const char* what) {
@@ -49,9 +49,9 @@ TEST_F(TableRelations, DishesEarnMoreThanTheirMaterialsCost) {
     }
 }
 
-// The best a player can do at last: the top level, the finest materials, and four seasonings in the amount that suits.
+// The best that a player can reach: the top level, the finest materials, and four seasonings in the amount that suits.
 TEST_F(TableRelations, EveryRecipeCanReachItsBestGrade) {
-    constexpr int best_grade = 9;  // the two above have no dishes
+    constexpr int best_grade = 9;  // no dish can reach the two above
     for (const auto& menu : ConfigData->st_menu) {
         std::vector<recipes::Material> materials;
         for (const auto& [id, number] : recipes::mainMaterials(menu))
@@ -124,7 +124,7 @@ TEST_F(TableRelations, ShopsAreFullAndSellWhatIsAskedFor) {
         if (pack.res_level <= 1 && pack.player_level <= 1) tabs.insert(pack.shop_id);
     }
     EXPECT_EQ(tabs, (std::set{1, 2, 3, 4})) << "st_mall: a tab is empty at first";
-    // Who lacks one of these is led to that tab.
+    // For each item, the shop's tab to which a player who lacks it is led.
     constexpr int forGold = 1, forPink = 2, forBlue = 3;
     const std::pair<int, int> promised[] = {{forPink, ITEM_SUMMON_TICKET}, {forPink, ITEM_SUMMON_TICKET2},
                                             {forPink, ITEM_SKILL_CAN},     {forPink, ITEM_UNIQUE_SKILL},
@@ -176,7 +176,7 @@ TEST_F(TableRelations, TheStepsOfTheMainRoadAreNumberedInTheOrderInWhichTheyOpen
     }
 }
 
-// Furniture rises no higher than its restaurant, which the first guests bring to level 2.
+// Furniture can't be raised above the restaurant's level. The first guests bring the restaurant to level 2.
 TEST_F(TableRelations, TheMainRoadAsksForNoFurnitureAboveTheLevelThatItHasLedTo) {
     const auto& rows = ConfigData->st_mission;
     for (const auto& mission : rows) {
@@ -235,7 +235,7 @@ TEST_F(TableRelations, ARecipeBookHoldsNothingBelowItsOwnQuality) {
     }
 }
 
-// Whatever a collection lists with a lock can be had, and a head icon where its text says.
+// Everything that a collection shows with a lock can be obtained, and each head icon from where its text says.
 TEST_F(TableRelations, AllThatIsShownAsObtainableHasASource) {
     const auto& tables = ConfigData;
     using Item = std::pair<int, int>;
@@ -297,7 +297,8 @@ TEST_F(TableRelations, AllThatIsShownAsObtainableHasASource) {
     }
 }
 
-// Items by what one of them costs at least, or a second of its use, where it is sold for one of these currencies.
+// The lowest price of each item that is sold for one of the given currencies, converted at their rates. For a temporary
+// item, it is the price of a second of its use.
 class Prices {
 public:
     explicit Prices(std::map<int, double> rates) : rates(std::move(rates)) {
@@ -327,7 +328,7 @@ private:
 };
 
 TEST_F(TableRelations, APackIsWorthMoreThanItsPartsAndADiscountIsOne) {
-    constexpr int toyBox = 1004;  // for whoever has more gold than wishes
+    constexpr int toyBox = 1004;  // for players with gold to spare, so it may cost more than its parts
     const auto worth = [](const Prices& prices, const std::vector<Reward>& items) {
         double sum = 0;
         for (const Reward& item : items) sum += prices.of(item);
@@ -341,7 +342,7 @@ TEST_F(TableRelations, APackIsWorthMoreThanItsPartsAndADiscountIsOne) {
         check(!inParts || shops::isCard(pack) || pack.gift_id == toyBox || pack.price <= worth(prices, items),
               "st_mall", pack.gift_id, "price", pack.price, "its parts cost less");
     }
-    // In gold, as the packs have it that are sold for several currencies.
+    // Converts all prices into gold, at the rates of the packs that are sold for several currencies.
     const Prices inGold({{PROP_GOLD_ID, 1}, {PROP_BLUE_DIAMOND_ID, 2000}, {PROP_PINK_DIAMOND_ID, 10000}});
     const auto offers = jsonOf(PROJECT_ROOT "/server/activity/special_offer.json");
     for (const auto& offer : offers["body"]["rechargeType"]) {

@@ -26,7 +26,7 @@ using namespace engine;
 
 namespace {
 
-// Sizes and players take turns among the editions, so that each is seen without a run of its own.
+// The editions take turns with these views, so that every size and player is tested without extra runs.
 struct View {
     Size screen;
     Sample::Kind sample;
@@ -43,7 +43,7 @@ bool hasHangul(std::string_view text) {
     return std::ranges::any_of(text, [](unsigned char lead) { return lead >= 0xEA && lead <= 0xED; });
 }
 
-// What the sample players are called and have written, the longest first: it is the same in every edition.
+// The names and messages of the sample players, the longest first. They are the same in every edition.
 std::vector<std::string> sampleTexts() {
     std::vector<std::string> texts;
     for (const auto& file : std::filesystem::recursive_directory_iterator(PROJECT_ROOT "/tools/source/shot")) {
@@ -68,7 +68,7 @@ bool isUntranslated(std::string text) {
     return hasHangul(text);
 }
 
-// Texts in which a place for a value has stayed empty, and Korean ones in another edition.
+// Texts with a placeholder that has stayed empty, and Korean texts in other editions.
 void collectFaultyTexts(const Node& node, std::vector<std::string>& found) {
     if (!node.isVisible()) return;
     if (const auto* label = dynamic_cast<const Label*>(&node)) {
@@ -93,7 +93,7 @@ void collectCovered(const Node& node, Size screen, std::vector<std::string>& fou
     for (const auto& child : node.children()) collectCovered(*child, screen, found);
 }
 
-// The buttons round what is selected on the map close like a screen.
+// The screens on the node, and the rings of buttons on the map, which close like screens.
 std::vector<Weak<Node>> layersOn(Node& node) {
     std::vector<Weak<Node>> layers;
     if (!node.isVisible()) return layers;
@@ -103,8 +103,8 @@ std::vector<Weak<Node>> layersOn(Node& node) {
     return layers;
 }
 
-// What Escape does not close, by how the names begin: it waits for a decision, or for something to end, or is left for
-// another part of the same screen.
+// Screens that Escape doesn't close, by how their names begin. They wait for a decision or for something to end, or
+// Escape leads to another part of the same screen.
 constexpr std::string_view withoutWayOut[] = {
     "CTGuide",    "LaunchScene",        "LoadingLayer",    "ServerListLayer", "StoryLayer",
     "TermsLayer", "WaitingLayer",       "loginAgreeLayer", "PetSubSkinLayer", "PetSummonLayer/calling",
@@ -116,7 +116,7 @@ struct EveryScreen : testing::TestWithParam<std::tuple<std::size_t, std::string>
 
     const View& view = views[std::get<0>(GetParam()) % std::size(views)];
 
-    // A missing widget throws.
+    // Shows the screen, or skips the test if the edition doesn't have it. A missing widget throws.
     void show(Stage& stage) {
         try {
             ASSERT_TRUE(stage.show(std::get<1>(GetParam())));
@@ -125,7 +125,7 @@ struct EveryScreen : testing::TestWithParam<std::tuple<std::size_t, std::string>
         }
     }
 
-    // The screen may ask first, but the key neither goes unheard nor offers to end the game.
+    // Escape must close the screen or make it ask a question. It must not offer to end the game.
     void expectEscapeToLeave(const std::string& name, Node& scene) {
         if (std::ranges::any_of(withoutWayOut, [&](auto start) { return name.starts_with(start); })) return;
         RoleData->has_login = true;
@@ -136,7 +136,7 @@ struct EveryScreen : testing::TestWithParam<std::tuple<std::size_t, std::string>
         pressBack();
         pass(1);
         EXPECT_FALSE(QvExitTip::isShown());
-        // What was waiting for the bare main screen may have come up instead.
+        // A popup that was waiting for the bare main screen may have opened instead.
         const bool left = std::ranges::any_of(layers, [](const auto& layer) { return !layer || !layer->isRunning(); });
         EXPECT_TRUE(left || layersOn(scene).size() != layers.size()) << "Escape has closed nothing: " << seen();
     }
@@ -228,7 +228,7 @@ TEST_P(EveryScreen, HasListsThatComeToRest) {
     touch.cancelAll();
     std::vector<Weak<ScrollView>> lists;
     collectLists(*stage.loop.scene(), lists);
-    std::erase_if(lists, [](const auto& list) { return !isAtRest(*list); });  // a window that code moves
+    std::erase_if(lists, [](const auto& list) { return !isAtRest(*list); });  // the game itself moves these
     for (const auto& list : lists) {
         for (const double way : {-1, 1}) {
             if (!list) break;

@@ -4,8 +4,8 @@
 
 #include "server/database.h"
 
-// Leaves the players as an earlier program did, which kept them in a database file. These statements lead back to its
-// form.
+// Stores the players as earlier programs did, in a database file. `changes` are the statements that turn today's form
+// into that of the earlier program.
 inline void keepAsBefore(const std::filesystem::path& folder, Database& players,
                          const std::vector<const char*>& changes) {
     for (const char* name : {"players.save", "players-twin.save"}) std::filesystem::remove(folder / name);

@@ -7,25 +7,25 @@
 #include <string>
 #include <vector>
 
-// What a server serves that is started, or asked, meanwhile.
+// Sets the edition for the servers that are started, or asked, while this object exists.
 struct ServedEdition {
     explicit ServedEdition(const char* name) { setenv("QV_COUNTRY", name, 1); }
     ~ServedEdition() { unsetenv("QV_COUNTRY"); }
 };
 
-// The game server as a program of its own, on free ports, with players that go away with it.
+// The game server in its own process, on free ports. Its players are deleted with this object.
 class LocalServer {
 public:
-    // With options of the program besides those for its ports and folders.
+    // `options` are passed to the program, besides those for its ports and folders.
     explicit LocalServer(std::vector<std::string> options = {});
     ~LocalServer();
     LocalServer(const LocalServer&) = delete;
 
     void start();
     void kill();  // without warning
-    // Asks it to end. The result is what the program returns: 0 if all went well, leaks included.
+    // Asks it to end. Returns the program's exit code: 0 if all went well, and no memory has leaked.
     int stop();
-    // While it is held, what is sent to it waits on the way.
+    // Pauses the process, or lets it go on. What is sent to it meanwhile waits.
     void hold(bool held);
 
     int port = 0;

@@ -28,8 +28,8 @@ struct OverASocket : ClientTest {
         watch(QvEvent::LoginSuccess);
     }
 
-    // Frames pass until it has happened; false when it never does. The client's clock stands still meanwhile, or its
-    // patience with a silent server would run out as fast as this loop spins.
+    // Runs frames until `happened` returns true. False if it never does. The client's clock stands still meanwhile, or
+    // its patience with a silent server would run out as fast as this loop spins.
     template <class Happened>
     bool until(Happened happened) {
         const auto end = std::chrono::steady_clock::now() + patience;
@@ -51,7 +51,7 @@ struct OverASocket : ClientTest {
         ASSERT_TRUE(until([] { return NetEngine->checkWaitingCount(); })) << "a request stays without its answer";
     }
 
-    // Another login finds in the server's store what the client holds.
+    // Checks by another login that the server has stored what the client holds.
     void expectStored() {
         wire::CLogin login;
         login.set_machine_info(RoleData->machine_info);

@@ -31,7 +31,7 @@ public:
         return std::uniform_int_distribution<std::uint32_t>(0, below - 1)(dice);
     }
 
-    // A request with values that are a little off.
+    // Fills in a request with values that are a little off.
     void fill(Message& message, int depth = 0) {
         const auto& access = *message.GetReflection();
         for (int i = 0; i < message.GetDescriptor()->field_count(); ++i) {
@@ -146,7 +146,7 @@ TEST(HostileTest, SilentConnectionsKeepNobodyOut) {
     rlimit files{};
     getrlimit(RLIMIT_NOFILE, &files);
     const rlimit few{600, files.rlim_max};
-    setrlimit(RLIMIT_NOFILE, &few);  // the server's, too
+    setrlimit(RLIMIT_NOFILE, &few);  // also for the server, which inherits the limit
     LocalServer server;
     setrlimit(RLIMIT_NOFILE, &files);
     Player bystander(server.port);

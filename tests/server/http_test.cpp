@@ -71,7 +71,7 @@ TEST(HttpTest, ServesUpdatesAndNothingElse) {
         std::string body;
     } parts[] = {
         {"bytes=0-0", 206, "["},
-        {"bytes=100-", 206, table.substr(100)},  // as a game goes on with a download
+        {"bytes=100-", 206, table.substr(100)},  // as the game resumes a download
         {"bytes=-9", 206, table.substr(table.size() - 9)},
         {"bytes=5-" + size, 206, table.substr(5)},
         {"bytes=" + size + "-", 416, ""},
@@ -108,14 +108,14 @@ TEST(HttpTest, TakesRequestsWholeUnpackedAndOfModestSize) {
     EXPECT_EQ(client.Get("/log", talk)->status, 431);
     EXPECT_EQ(client.Put("/log", "x", "text/plain")->status, 405) << "nobody takes it";
 
-    // None of these ever says all that it wants to.
+    // None of these clients ever finishes its request.
     std::deque<Player> slow;
     for (int count = 0; count < 20; ++count)
         slow.emplace_back(server.http_port).sendBytes("GET /device_check HTTP/1.1\r\nX: ");
     EXPECT_EQ(client.Get("/device_check")->status, 200);
 }
 
-// As of "./play | head".
+// This happens with "./play | head", where the reader of the output ends first.
 TEST(HttpTest, GoesOnWhenNobodyReadsItsLinesAnyMore) {
     const int own = dup(STDERR_FILENO);
     int unread[2];
@@ -128,7 +128,7 @@ TEST(HttpTest, GoesOnWhenNobodyReadsItsLinesAnyMore) {
     EXPECT_EQ(server.stop(), 0);
 }
 
-// As when pages are asked for faster than they can be made.
+// Requests come in faster than they can be answered, so the oldest connections are closed.
 TEST(HttpTest, AnswersNobodyWhoHadToMakeRoom) {
     constexpr int most = 256, threads = 4, all = 400;
     std::promise<void> begin;
@@ -160,7 +160,7 @@ TEST(HttpTest, WhoHasJustComeStaysBeforeWhoNeverSaysAll) {
     const auto crowd = [&](int size) {
         while (size-- > 0)
             slow.emplace_back(listener.port()).sendBytes("POST /log HTTP/1.1\r\nContent-Length: 9\r\n\r\n");
-        ask(slow.emplace_back(listener.port()));  // by then all of them were heard
+        ask(slow.emplace_back(listener.port()));  // once this one is answered, the server has heard all the others
     };
     crowd(300);
     Player guest(listener.port());

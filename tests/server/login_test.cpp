@@ -39,7 +39,7 @@ const Message& only(const Messages& messages) {
     throw std::runtime_error("no " + Message::descriptor()->name());
 }
 
-// Everything that a client asks for right after its login, all at once; the result is what comes back.
+// Sends everything that a client asks for right after its login, all at once. Returns the replies.
 Messages ask(Player& player) {
     const auto send = [&player](const char* name, const char* field = nullptr, int value = 0) {
         wire::game_cmd::Id number{};
@@ -119,7 +119,7 @@ TEST_F(LoginTest, ANewPlayerBeginsWithARestaurantThatCanOpen) {
                             "SGetAllProp", "SGetAllPets", "SGetTeam", "SGetAllMainMenu", "SSetBusiness",
                             "SGetMainSceneInfo", "SChnageCustome", "SGetSelfDan"));
 
-    // The first row of the main missions is what the guide claims.
+    // The tutorial claims the first of the main missions.
     const auto& missions = only<wire::SGetMission>(replies);
     ASSERT_EQ(missions.mission_datas_size(), 1);
     EXPECT_EQ(missions.mission_datas(0).mission_id(), 10001);
@@ -165,7 +165,7 @@ TEST_F(LoginTest, APlayerFindsEverythingAgain) {
         player.send(guide);
         gold = player.next<wire::SPropChange>().prop_data().num();
         player.next<wire::SSetGuide>();
-        guide.set_guide(7);  // late news
+        guide.set_guide(7);  // an earlier step that arrives late
         player.ask<wire::SSetGuide>(guide);
     }
     server.restart();
@@ -203,7 +203,7 @@ TEST_F(LoginTest, AGuestIsKnownByItsDevice) {
     EXPECT_EQ(Player(server).ask<wire::SLogin>(guest).ret(), wire::CREATE_PLAYER);
 }
 
-// Whoever visits another server first goes on under that one's id, and still finds his restaurants at home.
+// A guest who has visited another server goes on under the id from there, and must still find his restaurants at home.
 TEST_F(LoginTest, RestaurantsAreFoundAfterAVisitToAnotherServer) {
     const auto logIn = [&](Player& player, const std::string& device, int server_id, const std::string& user_id,
                            const std::string& newName = "") {
@@ -249,7 +249,7 @@ TEST_F(LoginTest, RestaurantsAreFoundAfterAVisitToAnotherServer) {
     EXPECT_EQ(visit("new", 2, "store").player_info().name(), "Second") << "the guest's other restaurant";
 }
 
-// Whoever has once redeemed a code could wait for the owner to forget it.
+// If a redeemed code didn't end, somebody could redeem it and wait until the owner has forgotten it.
 TEST_F(LoginTest, ACodeThatWasRedeemedEndsWithItsDay) {
     const auto logIn = [this](const std::string& device, const std::string& user_id = "") {
         wire::CLogin login;
@@ -314,7 +314,7 @@ TEST_F(LoginTest, TheKeyCommonToEarlyBuildsOpensNothingAndIsHandedOnOnce) {
     EXPECT_EQ(logIn(installation(common)).ret(), wire::CREATE_PLAYER);
     EXPECT_EQ(logIn(heir).player_info().name(), "Early");
 
-    // Two of them, whom only their ids tell apart.
+    // Two guests with the common key, whom only their ids tell apart.
     for (const std::string& device : {first, second})
         store("UPDATE accounts SET machine_info = ? WHERE machine_info = ?", {common, device});
     const auto updated = [&](const std::string& name) {
@@ -372,7 +372,7 @@ TEST_F(LoginTest, AStoreAccountBelongsToTheTokenAndTheDeviceThatItCameWith) {
         {"guest-1", "any", wire::BAD_REQUEST},
         {"taken", "a token", wire::PLAYER_EXISTS},
         {"new", "the guest's secret", wire::SUCCESS},
-        {"new", "the guest's secret", wire::SUCCESS},  // an answer was lost
+        {"new", "the guest's secret", wire::SUCCESS},  // sent again, as after a lost answer
         {"second", "any", wire::PLAYER_EXISTS}};
     for (const auto& [user_id, token, code] : bindings) {
         wire::CGuestBind bind;
@@ -398,7 +398,7 @@ TEST_F(LoginTest, AStoreAccountBelongsToTheTokenAndTheDeviceThatItCameWith) {
     tryAll({{"new", "a new token", "the tablet's secret", true},
             {"new", "a new token", "", true},
             {"new", "a guess", "another phone", false}});
-    // As an earlier server has stored it: one digest for each account.
+    // Stores the proofs as an earlier server did, with one digest for each account.
     keepAsBefore(
         server.world().settings.data, server.world().database,
         {"CREATE TABLE tokens (platform INTEGER, user_id TEXT, digest BLOB, PRIMARY KEY (platform, user_id))",
@@ -465,7 +465,7 @@ TEST_F(LoginTest, ASecondLoginEndsTheFirst) {
     EXPECT_EQ(names(ask(second)).back(), "SGetSelfDan");
 }
 
-// The client asks again for what it got no answer to. Nothing may happen twice, and no answer may be lost.
+// The client repeats requests that got no answer. Nothing may happen twice, and no answer may be lost.
 TEST_F(LoginTest, ASessionGoesOnAfterALostConnectionAndARestartOfTheServer) {
     const ServedEdition withHelp("Japan");
     wire::CGetHelpReward help;
@@ -498,7 +498,8 @@ TEST_F(LoginTest, ASessionGoesOnAfterALostConnectionAndARestartOfTheServer) {
         back.set_session("guessed");
         EXPECT_EQ(Player(server).ask<wire::SReconnect>(back).ret(), wire::SESSION_EXPIRED);
 
-        // A power cut has taken what the client has heard already, and something else has its number.
+        // After a power cut, the server may have lost a message that the client has received. Another message then has
+        // its number.
         player.finish();
         server.restart();
         server.give(back.player_id(), PROP_GOLD_ID, 1);

@@ -23,7 +23,7 @@
 
 namespace {
 
-// The answer's ret; -1 without one.
+// Reports an order to the server. Returns `ret` of the answer, or -1 without one.
 int pay(int port, const std::string& query) {
     httplib::Client client("127.0.0.1", port);
     client.set_read_timeout(patience);  // the order is on the disk before the answer comes

@@ -23,7 +23,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-int readsLeft = -1;  // until the disk fails; -1 = it does not
+int readsLeft = -1;  // reads until the disk fails; -1 = it doesn't fail
 
 }  // namespace
 
@@ -75,7 +75,7 @@ struct PlayersFileTest : Test {
         players.reset();
         players.emplace(folder.path);
     }
-    // Another coin, and what the game stores beside it.
+    // Gives the player another coin, and changes other rows as the game does.
     void earn() {
         players->transaction([this] {
             save::Player player = Players(*players).load(id);
@@ -148,7 +148,7 @@ TEST_F(PlayersFileTest, WhateverBecomesOfAnyOneFileEverybodyHasAllThatHeHad) {
     }
 }
 
-// Both end with what a power cut has torn, or are damaged.
+// Both files end in a change that a power cut has torn, or are damaged.
 TEST_F(PlayersFileTest, WhereNeitherIsWholeAllCountsAsFarAsOneOfThemIs) {
     for (int change = 0; change < 5; ++change) earn();
     const auto whole = fs::file_size(file);
@@ -159,7 +159,7 @@ TEST_F(PlayersFileTest, WhereNeitherIsWholeAllCountsAsFarAsOneOfThemIs) {
     const struct {
         const char* what;
         std::function<void()> happens;
-        int lost;  // changes
+        int lost;  // how many changes are lost
     } accidents[] = {
         {"torn at once", [&] { fs::resize_file(file, whole + 1), fs::resize_file(twin, whole); }, 1},
         {"torn in its bytes", [&] { fs::resize_file(file, size - 1), fs::resize_file(twin, size - 100); }, 1},
@@ -210,7 +210,7 @@ TEST_F(PlayersFileTest, NobodyBeginsAnewWhereSomebodyHasPlayed) {
     }
 }
 
-// Nor does the one that fails first pass for shorter than it is.
+// When a read fails, the server must not take the file for shorter than it is.
 TEST_F(PlayersFileTest, ADiskThatFailsDuringTheStartLosesNothing) {
     for (int change = 0; change < 5; ++change) earn();
     const auto had = gold();
@@ -231,7 +231,7 @@ TEST_F(PlayersFileTest, ADiskThatFailsDuringTheStartLosesNothing) {
     EXPECT_GT(refusals, 3) << "behind the copy, too";
 }
 
-// The disk gives the file whole, and from then on with a damage.
+// The first read finds the file whole, and all later ones find it damaged.
 TEST_F(PlayersFileTest, AReadThatFailsWhileTheServerStartsEmptiesNothing) {
     const auto had = gold();
     players.reset();
@@ -242,7 +242,7 @@ TEST_F(PlayersFileTest, AReadThatFailsWhileTheServerStartsEmptiesNothing) {
     fs::remove(twin);
     ASSERT_EQ(mkfifo(file.c_str(), 0600), 0);
     std::jthread disk([&] {
-        std::ofstream reader(file, std::ios::binary);  // waits for one
+        std::ofstream reader(file, std::ios::binary);  // waits until somebody reads from the pipe
         fs::rename(damaged, file);
         reader << whole;
     });
@@ -273,12 +273,12 @@ TEST_F(PlayersFileTest, ATableWhoseRowsWouldNotBeKeptIsRefused) {
     EXPECT_THAT([this] { start(); }, ThrowsMessage<std::logic_error>(HasSubstr("notes")));
 }
 
-// So it is where root has started the server once by hand, or has copied the files into the folder.
+// This happens where root has once started the server by hand, or has copied the files into the folder.
 TEST_F(PlayersFileTest, FilesThatBelongToAnotherUserAreNotCalledLost) {
     players.reset();
     fs::permissions(folder.path, fs::perms::all);
     for (const fs::path& one : {file, twin}) fs::permissions(one, fs::perms::none);
-    const bool isRoot = getuid() == 0;  // who may read them all the same
+    const bool isRoot = getuid() == 0;  // root may read them all the same
     if (isRoot) ASSERT_EQ(seteuid(65534), 0);
     EXPECT_THAT([this] { start(); }, ThrowsMessage<Database::Unavailable>(HasSubstr("owner")));
     if (isRoot) ASSERT_EQ(seteuid(0), 0);
@@ -314,7 +314,7 @@ TEST_F(PlayersFileTest, OneServerHasTheFolderAndWritesOnlyWhatItKeeps) {
     EXPECT_LT(fs::file_size(file), 10'000'000u) << "the changes have outgrown the copy";
 }
 
-// With what SQLite had not yet brought into the file when the earlier program was killed.
+// Also takes over what was still in SQLite's write-ahead log when the earlier program was killed.
 TEST_F(PlayersFileTest, TakesOverWhatEarlierProgramsHaveLeft) {
     const fs::path earlier = folder.path + "players.db", copy = folder.path + "players-yesterday.db";
     const auto had = gold();
@@ -351,7 +351,7 @@ TEST_F(Played, NobodySeesAnEmptyRestaurantWhileNothingCanBeStored) {
     bool wasFull = false;
     network.refuses = [&] {
         if (network.requests.back().number != wire::game_cmd::CGetAllPets || std::exchange(wasFull, true)) return false;
-        full.emplace(20'000);  // what the client writes is smaller
+        full.emplace(20'000);  // stops only the server: the client's files are smaller
         return false;
     };
     endClient();

@@ -19,7 +19,7 @@
 
 namespace {
 
-// From a folder of its own and through a link: it finds its files by where the program itself lies.
+// Starts the game in `folder`, through a link there: it must find its files by the place of the real program.
 pid_t startGame(std::vector<std::string> environment, const std::string& folder, const std::string& log) {
     std::vector<char*> variables;
     for (std::string& variable : environment) variables.push_back(variable.data());
@@ -39,7 +39,7 @@ pid_t startGame(std::vector<std::string> environment, const std::string& folder,
     return game;
 }
 
-// The launch scene has been drawn, has looked for updates, and has kept the list of servers that it then shows.
+// Whether the client has stored the list of servers. By then the launch scene was drawn, and has looked for updates.
 bool hasListOfServers(const std::string& device) {
     std::error_code error;  // the game is at work in there
     for (std::filesystem::recursive_directory_iterator file(device, error), end; !error && file != end;
@@ -55,7 +55,7 @@ TEST(Programs, TheGameReachesItsFirstScreenAndEndsCleanly) {
     const std::string log = device.path + "log";
     const pid_t game = startGame({"SDL_VIDEODRIVER=offscreen", "SDL_AUDIODRIVER=dummy", "GAME_DATA=" + device.path,
                                   "GAME_SERVICES=http://127.0.0.1:" + std::to_string(server.http_port),
-                                  "QV_COUNTRY=Japan"},  // the edition that needs no tap before it
+                                  "QV_COUNTRY=Japan"},  // in this edition, nothing has to be tapped before
                                  elsewhere.path, log);
     int status = 0;
     bool ended = false;
@@ -95,7 +95,7 @@ TEST(Programs, WithoutADisplayTheGameSaysSoAndEnds) {
     EXPECT_TRUE(saysSo);
 }
 
-// What a clone has of the project, for a server to be installed from.
+// The files of a clone that a server is installed from.
 struct Clone {
     Clone() {
         for (const std::string part : {"res/data", "res/lang", "res/project.manifest", "server/activity"}) {
@@ -106,7 +106,7 @@ struct Clone {
     }
     std::string read(const std::string& file) const { return readFile(folder.path + file).value_or(""); }
     void write(const std::string& file, const std::string& text) const { std::ofstream(folder.path + file) << text; }
-    // Whether it succeeds; "said" has its complaints.
+    // Runs a command in the clone's folder. Returns whether it succeeds. The file "said" gets its error output.
     bool run(const std::string& command) const {
         return std::system(("cd " + folder.path + " && " + command + " >/dev/null 2>said").c_str()) == 0;
     }
@@ -142,7 +142,7 @@ TEST(Installing, IsRefusedByNameAndLineForWhatTheServerCannotRead) {
 
 TEST(Installing, LeavesTheOldServerWhereTheNewOneCannotStart) {
     const Clone clone;
-    // By the build's own script, led from the project to the clone.
+    // Runs the build's own install script, with the project's paths replaced by the clone's.
     std::string script = readFile(std::filesystem::path(GAME_SERVER).parent_path() / "cmake_install.cmake").value();
     for (const std::string part : {"res/", "server/"}) {
         const std::string quoted = "\"" PROJECT_ROOT "/" + part;

@@ -1,4 +1,4 @@
-// Somebody publishes updates with nothing but tools/publish, and those who play with him come as they may.
+// Somebody publishes updates with nothing but tools/publish. His friends come at any time, with any version.
 #include <cstdlib>
 #include <filesystem>
 
@@ -27,7 +27,7 @@ void copy(const std::string& from, const std::string& to) {
     fs::copy(from, to, fs::copy_options::recursive);
 }
 
-// The project as somebody has cloned it, who changes it and publishes what he has changed.
+// A clone of the project, in which somebody changes files and publishes the changes.
 struct Host {
     Host() {
         copy(PROJECT_ROOT "/res", root.path + "res");
@@ -45,7 +45,7 @@ struct Host {
         files.write(root.path + "res/" + file, text.replace(place, from.size(), to));
     }
 
-    // How things stand now, for a server: its updates and the tables that it sells by.
+    // Copies the present state for a server: its updates, and the tables with its prices. Returns the copy's folder.
     std::string keep(const std::string& name) {
         const std::string kept = root.path + name;
         copy(root.path + "update", kept + "/update");
@@ -97,13 +97,13 @@ TEST_F(Updates, EverybodyEndsUpOnTheNewestWithAllThatIsHis) {
     fs::remove(host.root.path + "update/version.manifest");  // as if the disk had been full by then
     const std::string first = host.publish("first");
 
-    // The next one is lost with the host's disk. A new clone and a copy of the updates take its place.
+    // The next update is lost with the host's disk. A new clone and a copy of the updates take its place.
     host.change("data/language.json", "잘 받았어요!", "잃어버렸어요.");
     const std::string lost = host.publish("lost");
     host.change("data/language.json", "잃어버렸어요.", "잘 받았어요!");
     host.run("rm -r update && cp -r first/update . && git checkout -q res/project.manifest");
 
-    // The program goes on, and its next state reaches the host as well.
+    // The project is developed further, and its next state reaches the host as well.
     const std::string newer = host.root.path + "newer/";
     copy(PROJECT_ROOT "/res", newer + "res");
     const std::string layout = files.read(newer + "res/layouts/MailUI/Node_mail.xml");
@@ -119,7 +119,7 @@ TEST_F(Updates, EverybodyEndsUpOnTheNewestWithAllThatIsHis) {
 
     const struct {
         const char* who;
-        std::function<void()> comes;  // from the first update to the second
+        std::function<void()> comes;  // what he does from the first update to the second
     } friends[] = {
         {"was playing",
          [&] {
@@ -223,7 +223,7 @@ TEST_F(Updates, EverybodyEndsUpOnTheNewestWithAllThatIsHis) {
     }
 }
 
-// The server has the tables of the newly built program, and still offers what was made for the one before.
+// The server has the tables of the newly built program, but still offers the update for the previous one.
 TEST_F(Updates, AnUpdateOfAnOlderStateHidesNoPricesOfANewerOne) {
     Host host;
     const std::string none = host.keep("none");
@@ -261,7 +261,8 @@ TEST_F(Updates, AnUpdateOfAnOlderStateHidesNoPricesOfANewerOne) {
     EXPECT_EQ(price(), 4000) << "the server has gone back";
 }
 
-// The update lacks what the project has changed itself, so with it, too, he has other tables than the server.
+// The update lacks what the project itself has changed. So even with it, the player has other tables than the server
+// until he pulls.
 TEST_F(Updates, WhoComesBeforeHePullsHasThemOnceHeHasPulledATable) {
     Host host;
     const std::string none = host.keep("none");
@@ -292,7 +293,7 @@ TEST_F(Updates, WhoComesBeforeHePullsHasThemOnceHeHasPulledATable) {
     EXPECT_EQ(RoleData->data_md5, RoleData->sdata_md5);
 }
 
-// Who names it when he has nothing else to publish is not asked for it again.
+// Somebody who has named the commit once, when there was nothing else to publish, needn't name it again.
 TEST_F(Updates, BeginAtTheCommitThatWasNamedLast) {
     Host host;
     host.change("data/st_shop.json", R"("price": 5000)", R"("price": 4000)");
@@ -312,7 +313,7 @@ TEST_F(Updates, BeginAtTheCommitThatWasNamedLast) {
     EXPECT_EQ(said.find("language.json"), std::string::npos) << said;
 }
 
-// Of the updates, an older package may be all that is left, while players have a later one.
+// The host may have only an older package left, while players already have a later one.
 TEST_F(Updates, ReachWhoeverHasALaterOneThatIsLost) {
     Host host;
     const std::string none = host.keep("none");
@@ -344,7 +345,7 @@ TEST_F(Updates, ReachWhoeverHasALaterOneThatIsLost) {
     }
 }
 
-// The host goes on in a new clone without them, and the players have built a newer state.
+// The host goes on in a new clone without his earlier changes, and the players have built a newer state.
 TEST_F(Updates, NameTheFilesThatLackWhatTheLastOneHadChanged) {
     Host host;
     const std::string art = BUILD_ROOT "/pictures/res/", res = host.root.path + "res/";
@@ -361,10 +362,10 @@ TEST_F(Updates, NameTheFilesThatLackWhatTheLastOneHadChanged) {
 
     host.run("git checkout -q res && rm -r res/UI");
     host.change(layout, "</Node>\n</Node>",
-                "</Node>\n<Node name='first'/></Node>");  // who builds it has that, and more
+                "</Node>\n<Node name='first'/></Node>");  // a player who builds this state has that, and more
     host.change(layout, "251 216", "250 216");
     host.commit();
-    host.change(shop, R"("price": 20000)", R"("price": 30000)");  // in the next line
+    host.change(shop, R"("price": 20000)", R"("price": 30000)");  // next to the line that the last update had changed
     host.change(language, "받았어요.", "고마워요!");
     host.change(japanese, "msgstr \"%d～%d位\"", "msgstr \"%d~%d位\"");
     fs::remove(res + terms);
@@ -376,7 +377,7 @@ TEST_F(Updates, NameTheFilesThatLackWhatTheLastOneHadChanged) {
                                                                             "\n  res/" + terms + "\n");
 }
 
-// Each would have cost the players a button, a sound or the game.
+// Each of these mistakes would have cost the players a button, a sound or the game.
 TEST_F(Updates, WhatIsBrokenIsNotPublished) {
     Host host;
     const std::string res = host.root.path + "res/", art = BUILD_ROOT "/pictures/res/";

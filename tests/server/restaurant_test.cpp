@@ -48,7 +48,8 @@ protected:
         EXPECT_EQ(ask<wire::SLogin>(creation).ret(), wire::SUCCESS);
     }
 
-    // What came since the last call is in `messages`, in its order.
+    // Sends the request and returns the reply. Afterwards, `messages()` names all that the server has sent
+    // since the request, in order.
     template <class Reply>
     Reply ask(const google::protobuf::Message& request) {
         peer.frames.clear();
@@ -76,7 +77,7 @@ protected:
         request.set_pet_id(pet_id);
         return ask<wire::SSetPet>(request).ret();
     }
-    // A manager, a chef and a waiter.
+    // Hires a manager, a chef and a waiter.
     void hireStaff() {
         for (const auto& [slot, pet] : {std::pair(1, 6001), {2, 6005}, {3, 6007}})
             EXPECT_EQ(setPet(slot, pet), wire::SUCCESS);
@@ -169,7 +170,7 @@ TEST_F(RestaurantTest, TheGuideLeadsToALevelTwoRestaurant) {
         EXPECT_GT(paid.add_gold(), 100);
         EXPECT_EQ(messages().front(), "SUpdateCustomer");
     }
-    // The third one brings the next level: a larger room, and a place for one more pet.
+    // The third guest brings the next level: a larger room, and a place for one more pet.
     EXPECT_THAT(messages(), Contains("SSceneChangeLevel"));
     EXPECT_EQ(last<wire::SSceneChangeLevel>().width(), 9);
     EXPECT_EQ(last<wire::SUnlockTeamGird>().pet_jobs(0).gird_id(), 4);
@@ -203,7 +204,7 @@ TEST_F(RestaurantTest, TheGuideLeadsToALevelTwoRestaurant) {
     EXPECT_EQ(ask<wire::SAdornLevelUp>(levelUp).ret(), wire::LEVEL_TOO_LOW);
 }
 
-constexpr int tip = 18;  // for a glad staff of three
+constexpr int tip = 18;  // from each guest, with a happy staff of three
 
 TEST_F(RestaurantTest, TheTutorialsGiftsComeOnceAlsoWhenTheirStepsAreLeftOut) {
     const auto reach = [this](int step) {
@@ -315,7 +316,7 @@ TEST_F(RestaurantTest, VipsComeEveryFiveMinutesWhileAnyWait) {
         touch();
         const auto guest = nextTeam().customer_datas(0);
         if (guest.is_vip()) minutes.push_back((now - begun) / 60);
-        if (!guest.is_vip() || minutes.size() == 1) {  // the first one finds no table
+        if (!guest.is_vip() || minutes.size() == 1) {  // the first VIP finds no table
             report(guest, 2);
             continue;
         }
@@ -368,8 +369,8 @@ TEST_F(RestaurantTest, FairPricesAndFairPayEarnMost) {
             visit.player.mutable_recipes(0)->mutable_food_datas(0)->set_score(score);
             visit.player.mutable_restaurant()->set_chapter_id(5);  // where wallets hold enough
             visit.player.mutable_info()->set_guide(tutorial::finished);
-            visit.player.mutable_info()->set_level(60);   // with a purse for it all
-            visit.saved<save::Vips>().set_counted_at(1);  // as many as can wait
+            visit.player.mutable_info()->set_level(60);   // with a purse that holds it all
+            visit.saved<save::Vips>().set_counted_at(1);  // long ago, so that as many VIPs wait as can
             visit.passing<save::Guests>().Clear();
             auto& pet = ownPet(visit.player, waiter);
             pet.set_cur_capacity(pay);
@@ -399,7 +400,7 @@ TEST_F(RestaurantTest, ABetterDishOnSaleEarnsMoreWithoutANewPriceOfItsOwners) {
     constexpr int rice = 800031, egg = 800201, finest = 4, notes = 59002;
     hireStaff();
     game.happen(peer.player_id, [](Visit& visit) {
-        visit.player.mutable_info()->set_level(60);  // with a purse for it all
+        visit.player.mutable_info()->set_level(60);  // with a purse that holds it all
         give(visit, PROP_GOLD_ID, 1'000'000);
         give(visit, notes, 1000);
         for (const int material : {rice, egg}) grant(visit, RW_MATERIALS, material + finest, -1);
@@ -477,7 +478,7 @@ TEST_F(RestaurantTest, PricesFollowTheirOwnerToOtherPurses) {
     moveTo(home);
     EXPECT_THAT(prices(), ElementsAre(420, 90)) << "some can pay what he wants";
 
-    const int cost = 20 * game.tables.st_menu_material.at(800035).cost;  // more than they have
+    const int cost = 20 * game.tables.st_menu_material.at(800035).cost;  // more than the guests have
     game.happen(peer.player_id, [](Visit& visit) {
         auto& rice = *visit.player.mutable_recipes(0)->mutable_food_datas(0)->add_materials();
         rice.set_material_id(800035);
@@ -497,7 +498,7 @@ TEST_F(RestaurantTest, AGuestPaysWhatWasAskedWhenHeOrdered) {
         request.mutable_main_menu()->set_sale_gold(price);
         ask<wire::SSetMainMenuSale>(request);
     };
-    game.happen(peer.player_id, [](Visit& visit) {  // too fine for their street
+    game.happen(peer.player_id, [](Visit& visit) {  // a dish too good for this street
         visit.player.mutable_recipes(0)->mutable_food_datas(0)->set_score(1604);
     });
     sell(20002, 1, 650);
@@ -740,10 +741,10 @@ TEST_F(RestaurantTest, SkillsAtWorkBringMoreGuestsWhoWaitLongerPayMoreAndPraiseM
     };
     static constexpr Skill skills[] = {
         {waiter, 11, 20},   // seconds of patience
-        {waiter, 12, 100},  // and its percent
+        {waiter, 12, 100},  // percent more patience
         {waiter, 13, 150},  // the chance of a good review
-        {manager, 14, 10},  // gold for a dish
-        {manager, 15, 50},  // and its percent
+        {manager, 14, 10},  // more gold for a dish
+        {manager, 15, 50},  // percent more gold for a dish
         {manager, 18, 96},  // percent more guests, beside the 4 for their tastes
         {chef, 14, 1000},   // a manager's skill does nothing at the stove
     };
@@ -818,7 +819,7 @@ TEST_F(RestaurantTest, BadgesBringAPetOnce) {
 
 TEST_F(RestaurantTest, GuestsNeitherPayMoreThanTheyHaveNorHurry) {
     hireStaff();
-    game.happen(peer.player_id, [](Visit& visit) {  // too fine for their street
+    game.happen(peer.player_id, [](Visit& visit) {  // a dish too good for this street
         visit.player.mutable_recipes(0)->mutable_food_datas(0)->set_score(1604);
     });
     sell(20002, 1, 650);

@@ -64,7 +64,7 @@ TEST_F(Played, WhatOneHasForEverIsMadeUpForAndABasketHoldsSeveral) {
         EXPECT_EQ(lettersWith(prize.prop_id, prize.count), before + 1) << prize.id;
     }
 
-    server.happen(playerId(), [=](Visit& visit) {  // but for one, all that a basket may hold
+    server.happen(playerId(), [=](Visit& visit) {  // everything that a basket may hold, except for one item
         const auto pool = visit.game.tables.st_reward_pool.find(visit.game.tables.st_prop.at(basket).use_value1);
         for (const auto& row : pool | std::views::drop(1)) grant(visit, row.reward_type, row.item_id, kitchen::forEver);
     });

@@ -46,7 +46,7 @@ using testing::IsEmpty;
 namespace {
 
 constexpr int killed = 9;
-int changesLeft = -1;  // until the game is killed; -1 = it is not
+int changesLeft = -1;  // changes of folders until the game is killed; -1 = it isn't killed
 std::atomic_bool diskIsSlow = false, diskAtWork = false;
 
 // Every change of folders goes through here, so that a game can be killed before any of them.
@@ -73,7 +73,7 @@ int remove(const char* path) noexcept {
     beforeChange();
     return original<int(const char*)>("remove")(path);
 }
-void sync() noexcept {  // no power is cut here
+void sync() noexcept {  // no test cuts the power, so nothing is written out
     diskAtWork = true;
     diskIsSlow.wait(true);
 }
@@ -113,7 +113,7 @@ struct Played {
     bool hasMore = false;  // a picture that not every version has
 };
 
-// What an updater needs of the game. Nothing of it is left for the next run.
+// The modules of the game that an updater needs. They are unloaded before the next run.
 struct Running {
     Running() {
         QvEventCenter.load();
@@ -136,7 +136,7 @@ struct Running {
         GlobalSchedulerHelper.unload();
         QvEventCenter.unload();
         files = Files();
-        // Its open connections go with it: a forked game would share them.
+        // The open connections are closed too, as a forked game would share them.
         std::destroy_at(&http);
         std::construct_at(&http);
     }
@@ -175,7 +175,8 @@ struct UpdateTest : testing::Test {
         files.write(server.folder.path + "version.manifest", toJson(Value::Map{{"version", version}}));
     }
 
-    // In a process of its own, which leaves nothing but its files. True if it was killed before its end.
+    // Plays in a process of its own, which leaves nothing but its files, and kills it before the given change of
+    // folders. True if it was killed before its end.
     bool playUntilChange(int killedBefore) {
         const pid_t game = fork();
         if (game == 0) {
@@ -189,7 +190,7 @@ struct UpdateTest : testing::Test {
         return WIFEXITED(status) && WEXITSTATUS(status) == killed;
     }
 
-    // The start of the game and its update, up to where the launch scene goes on.
+    // Starts the game and lets it update, up to where the launch scene goes on.
     Played play() {
         LogCapture log;
         files = Files(package, device);
@@ -258,7 +259,7 @@ struct UpdateTest : testing::Test {
         return LayoutMap(root);
     }
 
-    // The notes of the program before are another's from now on.
+    // Changes the notes that the game has left, so that they seem to come from another program.
     void installNewerProgram() {
         for (const char* note : {"proved", "put_aside"}) {
             const std::string path = device + "CTdownloaded/" + note;
@@ -289,9 +290,9 @@ struct UpdateTest : testing::Test {
 
     const decltype(platform.globals) globalsBefore = platform.globals;
     std::string updater = "divide";
-    bool yes = true;       // to every question
-    std::string declined;  // but to those with these words
-    bool dies = false;     // as soon as it has loaded
+    bool yes = true;       // the answer to every question
+    std::string declined;  // but questions with these words get a "no"
+    bool dies = false;     // ends the game as soon as it has loaded
     std::string wayButton = "Button_Y";
     std::string logServer;
 };
@@ -456,7 +457,7 @@ TEST_F(UpdateTest, WhoCannotHaveTheUpdateStillEntersTheGame) {
             files.write(device + "CTdownloaded/qvversion", "1");
             publish("1.1.0");
             test.spoil();
-            declined = "다시 ";  // another try
+            declined = "다시 ";  // refuses another try
             Played run = play();
             EXPECT_EQ(std::tuple(run.end, run.seen), std::tuple("login", "1.0.0")) << run.log;
             declined.clear();
@@ -603,7 +604,7 @@ TEST_F(UpdateTest, WhatIsDamagedOrReachesOutIsRefused) {
         newDevice();
         offer("1.1.0", {{test.name, test.content}});
         test.spoil();
-        yes = test.end == "restart";  // "no" to another try of the same
+        yes = test.end == "restart";  // refuses another try of the same update
         const Played run = play();
         EXPECT_EQ(run.end, test.end) << run.log;
         EXPECT_THAT(run.said, testing::Not(IsEmpty())) << "the player is told";

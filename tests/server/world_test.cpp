@@ -1,4 +1,4 @@
-// What the server promises to every domain: transactions over several players, and times that come once.
+// What the server promises to every domain: transactions over several players, and scheduled times that come once.
 #include "server/world.h"
 
 #include <gmock/gmock.h>
@@ -22,7 +22,8 @@ namespace {
 constexpr std::int64_t day = 86400;
 constexpr std::int64_t mondayNoon = 1'699'844'400;  // on the players' clock
 
-// A domain that only writes down what happens, in records that no other domain shares among all players.
+// A domain that only writes down what happens, in a record of GiftCodes that all players share. Nothing else writes
+// there, as the game itself keeps gift codes for each player.
 void note(Transaction& transaction, const std::string& line) { transaction.shared<save::GiftCodes>().add_used(line); }
 std::string hoursIn(std::int64_t time) { return std::to_string((time - mondayNoon) / 3600); }
 void evening(Transaction& transaction, std::int64_t due) { note(transaction, "evening " + hoursIn(due)); }
@@ -120,7 +121,7 @@ TEST_F(WorldTest, MakesUpOnceAndInOrderForTimesAtWhichItWasOff) {
     }
 }
 
-// Once for a clock that is set right while the server runs, and once for one that is right at the next start.
+// The clock is set right once while the server runs, and once before its next start.
 TEST_F(WorldTest, AClockThatStoodAheadKeepsNobodyWaiting) {
     const int player = join(first, "보리");
     save::Finance alarm;
@@ -145,7 +146,7 @@ TEST_F(WorldTest, AClockThatStoodAheadKeepsNobodyWaiting) {
     }
 }
 
-// With room again, all goes on by itself.
+// Once there is room again, everything goes on by itself.
 TEST_F(WorldTest, AFullDiskIsToldOfOnceAndMadeUpFor) {
     const int player = join(first, "보리");
     save::Finance alarm;
@@ -183,7 +184,7 @@ TEST_F(WorldTest, AfterAnOlderFileHasComeBackNobodyIsTakenForAnotherDevice) {
     EXPECT_THAT(second.heard, ElementsAre("SReconnect"));
 }
 
-// As the programs of other days have left it, which knew no version yet.
+// Files as earlier programs have left them. Some of those programs knew no version yet.
 TEST_F(WorldTest, OlderFilesOpenAndStayBesideTheNewForm) {
     const int player = join(first, "보리");
     const auto account = [&] {
@@ -192,7 +193,7 @@ TEST_F(WorldTest, OlderFilesOpenAndStayBesideTheNewForm) {
     const std::string before = account();
     const struct {
         int version;
-        std::vector<const char*> changes;  // from the one after it
+        std::vector<const char*> changes;  // turn the form in the row above, or today's, into this one
     } forms[] = {
         {6, {"CREATE TABLE copied (day INTEGER NOT NULL)", "PRAGMA user_version = 6"}},
         {5, {"DROP TABLE copied", "PRAGMA user_version = 20450"}},

@@ -102,7 +102,8 @@ void noteTown(Notes& note) {
     for (const int shop_id : {Material_Type, Relish_Type}) {
         for (const auto& [index, goods] : ShopData->offerOf(shop_id)) note("goods", goods.goods_id, goods.buy_num);
     }
-    // Those of an activity that has ended are kept till the next login; no screen shows them.
+    // Exchanges of an activity that has ended are left out: the client keeps them till the next login, but no screen
+    // shows them.
     constexpr int rowsAnActivity = 100;
     for (const auto& [id, times] : DyActivity->propExchangeData) {
         if (times && std::ranges::count(DyActivity->getActiveIds(PROP_EXCHANGE), id / rowsAnActivity))

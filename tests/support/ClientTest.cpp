@@ -15,7 +15,7 @@ ClientTest::ClientTest(Country country) {
     MyApp.load();
     MyApp->fix_restart_runtime = [this] { ++restarts; };
     QvInit();
-    CTGuideManage.load();  // nobody leads
+    CTGuideManage.load();  // no tutorial is under way
     SDKCenter->bridge = [this](std::string_view, const engine::Value& record) -> std::optional<engine::Value> {
         Fields fields;
         for (const auto& [name, value] : record.map()) fields[name] = value.text();

@@ -34,7 +34,7 @@ protected:
     explicit ClientTest(Country country = Country::Korea);
     ~ClientTest() override;
 
-    // What ships, with the painted pictures. `writable` is the player's device.
+    // Uses the shipped files and the painted pictures. `writable` is the folder of the player's device.
     static void useGameFiles(const std::string& writable = "");
 
     void logIn();
@@ -44,7 +44,7 @@ protected:
     std::vector<Request> sent() const {
         return server.requests<Request>();
     }
-    // What the platform was last told under this number.
+    // The last report of this type to the platform.
     Fields reported(int type) const;
 
     // Notes the event each time it is dispatched.

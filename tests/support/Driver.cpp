@@ -18,9 +18,9 @@ using namespace engine;
 namespace {
 
 constexpr double patience = 5;   // seconds for a widget to come within reach
-constexpr double restless = 1;   // what still moves after so long never rests
-constexpr double glance = 0.05;  // between two looks at the screen
-constexpr double look = 0.55;    // in which a player sees what his last touch has brought
+constexpr double restless = 1;   // seconds; a widget that still moves after this long never rests
+constexpr double glance = 0.05;  // seconds between two looks at the screen
+constexpr double look = 0.55;    // seconds in which a player sees what his last touch has done
 
 Loop& loop() { return *Loop::current(); }
 
@@ -136,7 +136,7 @@ std::string pathOf(const Node& node) {
     return above + (above.empty() || node.name().empty() ? "" : "/") + node.name();
 }
 
-// Empty when a finger reaches the node.
+// Why a finger can't reach the node. Empty if it can.
 std::string obstacleTo(const Node* node) {
     if (!node) return "is not shown";
     if (node->toWorld(Vec2{1, 1}) == node->toWorld(Vec2{})) return "has shrunk to nothing";
@@ -190,7 +190,7 @@ void Driver::waitUntilGone(const Target& target, double seconds) {
 // ---- the finger and the keys ----
 
 Vec2 Driver::reach(const Target& target) {
-    pass(std::min(look, lastTouch + look - loop().time()));  // a restart begins the time anew
+    pass(std::min(look, lastTouch + look - loop().time()));  // after a restart, time() begins anew
     std::optional<std::pair<Vec2, Vec2>> before;
     for (double waited = 0, inReach = 0;; waited += glance) {
         if (const Weak<Node> hidden = match(target); hidden && cutterOf(*hidden, middle(*hidden))) {
@@ -199,7 +199,7 @@ Vec2 Driver::reach(const Target& target) {
         const Node* node = match(target);
         std::string obstacle = obstacleTo(node);
         if (obstacle.empty()) {
-            // Its parent's corner tells of a popup that still grows around a widget in its middle.
+            // The parent's corner shows whether a popup is still growing around a widget in its middle.
             const std::pair now(middle(*node), node->parent() ? node->parent()->toWorld(Vec2{1, 1}) : Vec2{});
             if (now == before || inReach >= restless) return now.first;
             before = now;

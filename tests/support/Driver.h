@@ -10,9 +10,9 @@
 
 #include "engine/scene/Node.h"
 
-// What a test means on the screen: a node itself, a name, or a path of names with any levels between them, such as
-// "Node_2/CheckBox_yes". A name means what is shown; of several, the one on the screen in front that a reader meets
-// first.
+// How a test names something on the screen: by the node itself, a name, or a path of names with any levels between
+// them, such as "Node_2/CheckBox_yes". Only what is shown counts. If several nodes match, only those on the screen in
+// front count: one in view goes first, then the least nested one, then the first in the order of reading.
 struct Target {
     using Place = std::source_location;
     Target(const char* path, Place place = Place::current()) : path(path), place(place) {}
@@ -21,58 +21,58 @@ struct Target {
     Target(const engine::Node& node, Place place = Place::current());
 
     engine::Weak<engine::Node> from;  // where the path begins
-    bool hasFrom = false;             // else at the scene
+    bool hasFrom = false;             // if false, the path begins at the scene
     std::string path;
     Place place;  // in the test, for the message of a failure
 };
 
 // Plays the running game as a player does: by real touches, on a clock that only it moves.
 //
-// What cannot be done ends the test, with the line that asked for it and a list of what the player sees.
+// A step that can't be done ends the test, with the line that asked for it and a list of what the player sees.
 class Driver {
 public:
     static constexpr double frame = 1.0 / 60;
     virtual ~Driver() = default;
 
     // ---- time ----
-    // One frame. `real` is the time that really went by, when the device slept.
+    // Plays one frame of `dt` seconds. `real` is the time that really went by, if the device has slept.
     void step(double dt = frame, double real = 0) { playFrame(dt, std::max(dt, real)); }
-    // In frames of `longFrame`.
+    // Lets time pass, in frames of `longFrame`.
     void pass(double seconds);
-    // Frames pass until it has happened, for so many seconds of the game at most: ASSERT_TRUE(playUntil(...)).
+    // Lets frames pass until `happened` returns true, for at most `seconds` of the game: ASSERT_TRUE(playUntil(...)).
     [[nodiscard]] testing::AssertionResult playUntil(const std::function<bool()>& happened, double seconds = 30);
     engine::Node& waitFor(const Target& target, double seconds = 30);
     void waitUntilGone(const Target& target, double seconds = 30);
 
     // ---- the finger and the keys ----
-    // Each first waits a few seconds, if it must, until the widget is there, at rest and uncovered, and scrolls it into
-    // view. One frame passes afterwards, and as many as the answer takes if the server was asked for something.
+    // tap(), hold(), drag() and type() first wait up to a few seconds until the widget is there, at rest and uncovered,
+    // and scroll it into view. Afterwards one frame passes, and more of them if an answer of the server is awaited.
     void tap(const Target& target);
     void hold(const Target& target, double seconds = 1, const std::function<void()>& meanwhile = {});
-    // The finger rests before it is lifted: nothing glides on.
+    // Drags the target. The finger rests before it is lifted, so that nothing glides on.
     void drag(const Target& target, engine::Vec2 way);
     // Replaces what stands in the field.
     void type(const Target& field, const std::string& text);
     void pressBack();
-    // At once, whatever lies there, and without waiting for an answer: for the map, for taps beside a popup, for taps
-    // that must not get through and for those of a player without patience.
+    // Taps at once, whatever is there, and waits for no answer: for the map, for taps outside a popup, for taps that
+    // must not get through, and for players without patience.
     void tapAt(engine::Vec2 point);
-    // Where it is now, whatever stands there by the next tap. While those of `tapAt` are all meant, however soon they
-    // follow, two of these are a double click.
+    // Taps where the target is now, whatever is there by the next tap. Two of these taps are a double click; those of
+    // `tapAt` never are, however quickly they follow each other.
     void tapQuickly(const Target& target, int times);
     void holdAt(engine::Vec2 point, double seconds = 1, const std::function<void()>& meanwhile = {});
-    // With `heldFirst` the finger rests for so many seconds before it moves.
+    // With `heldFirst`, the finger rests for that many seconds before it moves.
     void dragAt(engine::Vec2 from, engine::Vec2 to, double heldFirst = 0);
 
     // ---- the eye ----
     bool shows(const Target& target) const;
     // Whether some text that is shown contains this one.
     bool showsText(std::string_view part) const;
-    // Shown, and no other widget would take the touch.
+    // Whether the target is shown, and no other widget would take a touch on it.
     bool canTap(const Target& target) const;
-    // Of a label or a field; of anything else, the texts on it, with spaces between them.
+    // The text of a label, field or button; for anything else, the texts on it, separated by spaces.
     std::string text(const Target& target) const;
-    // Of all that are shown under this name, in the order of reading.
+    // The texts of all that are shown under this name, in the order of reading.
     std::vector<std::string> texts(const Target& target) const;
     engine::Node& find(const Target& target) const;
     template <class Kind>
@@ -83,7 +83,7 @@ public:
     }
     std::vector<engine::Node*> findAll(const Target& target) const;
     engine::Vec2 middleOf(const Target& target) const;
-    // Names and texts, for whoever has to find out why a step did not come.
+    // Names and texts of what is on the screen, to find out why a step has failed.
     std::string seen() const;
 
     // ---- lists ----
@@ -96,9 +96,9 @@ public:
 
 protected:
     virtual void playFrame(double dt, double real);
-    // Lets whatever the player has just asked for come.
+    // Waits for the answers to what the player has just asked for.
     virtual void awaitAnswers() {}
-    engine::Vec2 reach(const Target& target);  // its middle, once a finger gets there
+    engine::Vec2 reach(const Target& target);  // the target's middle, once a finger can touch it
     double longFrame = 0.25;
 
 private:

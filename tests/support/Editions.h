@@ -7,7 +7,7 @@
 
 #include "rules/Edition.h"
 
-// The editions that a test is for, so that a new one takes part by itself.
+// Returns the editions that `fits` accepts, so that a new edition takes part in a test by itself.
 inline std::vector<Country> editionsWhere(const std::function<bool(const Edition&)>& fits) {
     std::vector<Country> found;
     for (const Edition& edition : editions)

@@ -5,7 +5,7 @@
 #include <csignal>
 #include <cstdint>
 
-// While it lives, no file of this process grows beyond so many bytes.
+// While this exists, no file of this process can grow beyond `size` bytes.
 struct FullDisk {
     explicit FullDisk(std::uintmax_t size = 0) {
         std::signal(SIGXFSZ, SIG_IGN);

@@ -23,7 +23,7 @@ using namespace engine;
 
 namespace {
 
-// Notes what a module presents, and lets it go on.
+// Notes what a module presents, and then lets the module present it.
 template <class Shown>
 struct Noting {
     std::function<void(Shown)> present;
@@ -45,14 +45,14 @@ void note(std::function<void(Shown)>& present, std::vector<std::string>& notes) 
 
 }  // namespace
 
-// What the client takes from its device and its build, for the time of the test.
+// Stands in for the client's device and build during the test.
 struct Played::Surroundings {
     explicit Surroundings(Played& test) {
         QV_COUNTRY = test.beginning.edition;
         setenv("QV_COUNTRY", edition().name.data(), 1);
         setenv("TZ", test.beginning.timeZone.c_str(), 1);
         tzset();
-        layouts.forget();  // with those that a test without files has found missing
+        layouts.forget();  // a test without files may have noted some as missing
         standInClock = [&test] { return test.server.now() + test.deviceAhead; };
         standInUptime = [&test] { return test.server.uptime(); };
         http.standIn = [&test](const auto& url, const auto& form) {
@@ -113,7 +113,7 @@ void Played::playFrame(double dt, double real) {
     network.forgetGivenUp();
 }
 
-// Not those that the test holds back: it goes on meanwhile.
+// Doesn't wait for answers that the test holds back, as the test goes on meanwhile.
 void Played::awaitAnswers() {
     constexpr double glance = 0.05, patience = 2;
     const auto isHeld = [this] { return !network.reachable || network.holdsRequests || network.holdsReplies; };
@@ -121,7 +121,7 @@ void Played::awaitAnswers() {
         step(glance);
 }
 
-// Before every frame, since a restart of the game builds its modules anew.
+// Called before every frame, since a restart of the game builds its modules anew.
 void Played::connectModules() {
     NetEngine->open = [this](const std::string&, int) { return server.connect(network); };
     note(MoveMessage->present, toasts);

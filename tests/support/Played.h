@@ -41,16 +41,16 @@ protected:
     // ---- time: see also the driver's pass and playUntil ----
     // The moment at which the players' clock shows this date.
     static std::int64_t at(const engine::Date& date, Country edition = Country::Korea);
-    // The clocks move on in one frame, as when the phone has slept.
+    // Moves the clocks on in one frame, as when the phone has slept.
     void jump(double seconds);
     void jumpTo(const engine::Date& date);
-    // Until the connection stands, no answer is awaited and nothing is under way.
+    // Waits until the connection stands, no answer is awaited and nothing is under way.
     void settle();
 
     // ---- the player on the server: see also SteppedServer ----
     int playerId() const { return player_id; }
     save::Player record() const;
-    // The client hears of it, as of any reward. Experience brings its levels.
+    // Gives the player an item; the client hears of it, as of any reward. Enough experience also raises the level.
     void give(int prop_id, std::int64_t count);
     // Ends the client, changes the record, and enters again.
     void editRecord(const std::function<void(save::Player&)>& change);
@@ -62,32 +62,32 @@ protected:
         }
         return found;
     }
-    // Another player, logged in, who speaks on the wire.
+    // Logs in another player, who sends only what the test tells him to.
     Player& join(const std::string& name);
 
     // ---- the connection: see also `network` ----
-    // The client takes its session up again by itself, unless the network is unreachable.
+    // Cuts the connection. The client resumes its session by itself, unless the network is unreachable.
     void cutConnection() { ++network.cuts; }
 
     // ---- the client's life ----
     enum class Device { same, empty };
     void endClient();
     void startClient(Device device = Device::same);
-    // From the launch scene to the main screen, with whatever lies on the way: terms, server, name.
+    // Goes from the launch scene to the main screen, through whatever lies on the way: terms, server, name.
     void enter(const std::string& name = restaurantName);
     void agreeToTerms();
     void nameRestaurant(const std::string& name);
     std::string program = PROJECT_ROOT;  // the folder of the game that is started, with its res/
-    // All three: end, start, enter.
+    // Ends the client, starts it again and enters the game.
     void restartClient(Device device = Device::same);
 
     engine::LogCapture log;
     SteppedServer server;
-    SteppedServer::Network network;   // holds back and cuts off the HTTP services too
-    std::int64_t deviceAhead = 0;     // seconds by which the device's clock is wrong
-    std::vector<std::string> toasts;  // all that have flown, and the dialogs that were asked for
-    std::vector<std::string> dialogs;
-    bool hearsWhatIsMissing = false;  // the usual player has neither staff nor dishes, and would be told so
+    SteppedServer::Network network;    // holds back and cuts off the HTTP services too
+    std::int64_t deviceAhead = 0;      // seconds by which the device's clock is wrong
+    std::vector<std::string> toasts;   // the texts of all toasts so far
+    std::vector<std::string> dialogs;  // the texts of all dialogs that the game has asked for
+    bool hearsWhatIsMissing = false;   // the usual player has neither staff nor dishes, and would be told so
 
 private:
     struct Surroundings;

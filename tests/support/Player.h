@@ -21,12 +21,12 @@ public:
     void sendBytes(const std::string& bytes);
     // Waits for the next message; throws when none comes.
     net::Frame receive();
-    // True once the server has hung up, whatever it said before.
+    // Whether the server has hung up, whatever it said before.
     bool isDisconnected();
     // Says nothing more, and waits until the server has dealt with everything.
     void finish();
 
-    // Those of this type among all that a stepped server has sent and nobody has read. The rest is skipped.
+    // Reads all that a stepped server has sent by now. Returns the messages of this type, and skips the others.
     template <class Message>
     std::vector<Message> received() {
         std::vector<Message> found;
@@ -35,7 +35,7 @@ public:
         }
         return found;
     }
-    // Skips what comes before the next message of this type.
+    // Returns the next message of this type, and skips what comes before it.
     template <class Message>
     Message next() {
         for (;;) {
@@ -55,7 +55,7 @@ public:
     // Logs in as this user, and makes the player if there is none.
     wire::SLogin login(const std::string& user_id, const std::string& name = "");
 
-    int id = 0;  // after the login
+    int id = 0;  // the player's id, known after the login
 
 private:
     SteppedServer::Network network;

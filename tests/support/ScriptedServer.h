@@ -19,11 +19,11 @@ class ScriptedServer {
 public:
     using Message = google::protobuf::Message;
 
-    // What the next connections are made of.
+    // Makes the link for the client's next connection.
     std::unique_ptr<net::Link> accept();
 
     void push(const Message& message);
-    // As it is, outside of the session.
+    // Sends a frame as it is, outside of the session.
     void pushRaw(net::Frame frame) { line->toClient.push_back(std::move(frame)); }
     void cut() { line->cut = true; }
 
@@ -41,7 +41,7 @@ public:
     wire::SLogin login = defaultLogin();
     std::map<std::string, std::shared_ptr<Message>> answers;  // by request, in place of an empty success
     bool reachable = true, silent = false;
-    int resumeCode = 0;  // of its answer to who takes a session up again
+    int resumeCode = 0;  // the result code for a client that resumes its session
     int connections = 0;
 
 private:

@@ -5,7 +5,7 @@
 #include <string>
 #include <thread>
 
-// Runs a server during its life. It comes after all that the server's routes use.
+// Runs a server as long as this object exists. Declare it after everything that the server's routes use.
 struct Serving {
     explicit Serving(httplib::Server& server)
         : server(server),

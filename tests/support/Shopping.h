@@ -14,7 +14,7 @@ protected:
     using Value = engine::Value;
 
     static std::int64_t owned(int prop_id) { return PropData->getPropNums(prop_id); }
-    void tapBeside() { pass(0.5), tapAt({5, 5}); }  // who taps at once closes nothing
+    void tapBeside() { pass(0.5), tapAt({5, 5}); }  // an earlier tap would close nothing
     void agree() {
         tap("Button_YES");
         pass(0.5);  // the question closes first

@@ -100,7 +100,7 @@ private:
         if (frame.number == wire::game_cmd::CCreatePlayer && peer.player_id && server.newPlayers) enterChanged();
     }
 
-    // It goes the way of every request, but its domain says no.
+    // Handles the request like any other, except that its domain refuses it.
     void refuse(const net::Frame& frame) {
         auto& run = const_cast<Duties::Answer*>(server.world().duties.find(frame.number))->run;
         const auto usual = std::exchange(run, [](Visit&, const auto&) { throw Refused{wire::SERVER_ERROR}; });
@@ -108,7 +108,7 @@ private:
         run = usual;
     }
 
-    // The new player is changed and logs in again, and the client hears only of that.
+    // Changes the new player by `newPlayers`, and logs him in again. The client hears only of that login.
     void enterChanged() {
         server.world().lost(peer);
         server.edit(peer.player_id, server.newPlayers);

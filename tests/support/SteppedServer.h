@@ -36,10 +36,10 @@ public:
     std::int64_t ahead = 0;  // seconds by which the server's clock is wrong
     void advance(double seconds);
 
-    // As after a kill: all that was stored is there, and the connections are gone.
+    // Stop or restart the server as if it had been killed: all that was stored is there, and the connections are gone.
     void stop();
     void restart();
-    // With no player stored, and the clock set back to its start.
+    // Starts again with no player stored, and with the clock set back to its start.
     void startOver();
     // The project's folder that it serves and the updates that it offers, from the next restart on.
     std::string root = PROJECT_ROOT, updates;
@@ -48,29 +48,30 @@ public:
     // What is stored of a player. An edit tells nobody: the client learns of it when it next asks or logs in.
     save::Player record(int player_id) const;
     void edit(int player_id, const std::function<void(save::Player&)>& change);
-    // Lets something happen to a player by the server's own functions, also to what domains store beside the record. A
-    // client that is logged in hears of it.
+    // Changes a player by the server's own functions, including what domains store beside the record. A client that is
+    // logged in hears of the changes.
     void happen(int player_id, const std::function<void(Visit&)>& event);
     void give(int player_id, int prop_id, std::int64_t count);
     // Changes each player who is created from now on, before the client sees anything of the record.
     std::function<void(save::Player&)> newPlayers;
 
-    // How things stand between one device and the server.
+    // The network between one device and the server.
     struct Network {
-        // For how many seconds a message is under way, in either direction. Without it, a request arrives with the next
-        // poll, and its answer at once.
+        // How many seconds a message takes in either direction. Without a delay, a request arrives with the next poll,
+        // and its answer at once.
         struct Delay {
             double shortest = 0, longest = 0;
         } delay;
         bool reachable = true;
         bool holdsRequests = false, holdsReplies = false;  // they wait on the way, and are lost with the connection
         int cuts = 0;
-        std::function<bool()> refuses;     // asked for each request of a player in the game, whatever it may be
-        std::vector<net::Frame> requests;  // that arrived; those sent again after a cut only once
+        std::function<bool()> refuses;     // whether to refuse; asked for each request of a player in the game
+        std::vector<net::Frame> requests;  // the requests that arrived; one that was sent again after a cut counts once
 
-        // Nothing is under way, and all that was asked over HTTP is answered.
+        // Whether nothing is under way, and all that was asked over HTTP is answered.
         bool isQuiet() const { return underWay == 0 && downloads.empty(); }
-        // What the client no longer asks for, it has given up. Called after each of its frames.
+        // Drops the HTTP requests that the client has given up: those that it hasn't repeated in its last frame. Called
+        // after each frame.
         void forgetGivenUp();
 
     private:
@@ -88,11 +89,11 @@ public:
     };
     // The network has to outlive the link.
     std::unique_ptr<net::Link> connect(Network& network);
-    // The HTTP services over this network: to be asked with each frame until the answer is back.
+    // Asks the HTTP services over this network. Call it in each frame until the answer is there.
     std::optional<engine::HttpReply> answer(Network& network, const std::string& url,
                                             const std::optional<std::string>& form);
 
-    // At once.
+    // Asks the HTTP services without a network, and so gets the answer at once.
     engine::HttpReply answer(const std::string& url, const std::optional<std::string>& form);
 
 private:
@@ -104,7 +105,7 @@ private:
     const int pace;
     const std::string edition;
     double elapsed = 0;
-    double sinceMade = 0;  // which nothing sets back
+    double sinceMade = 0;  // never set back, unlike `elapsed`
     std::shared_ptr<World> running;
     std::unique_ptr<HttpServices> services;
 };

@@ -1,4 +1,4 @@
-// What ./play, ./test and the tools build by.
+// tools/scripts/build.sh, with which ./play, ./test and the tools build.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -41,7 +41,7 @@ TEST(Building, BeginsAnewWhereACheckoutWasMovedToOrConfiguringFailsAndOnlyThere)
     fs::current_path(PROJECT_ROOT);
 }
 
-// Or who adds a file compiles all the others anew.
+// Otherwise, adding a file would compile all the others anew.
 TEST(Building, HasTheSameCommandsAtTheNextRunOfCMakeInAnyFolder) {
     const engine::TemporaryFolder root;
     const std::string checkout = root.path + "my game [x]", build = root.path + "build";

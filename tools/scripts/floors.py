@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Checks that every include points down. Prints those that don't, and fails."""
+"""Checks that no file includes one of a higher floor. Prints the includes that do, and then fails."""
 
 import graphlib
 import re
@@ -7,7 +7,7 @@ import sys
 from os.path import dirname, normpath
 from pathlib import Path
 
-# What each top folder may include, beside itself. The tests may include all.
+# The folders that each top folder may include, besides itself. The tests may include everything.
 TOP_FOLDERS = {
     "engine": [],
     "proto": [],
@@ -16,13 +16,13 @@ TOP_FOLDERS = {
     "src": ["rules", "proto", "engine"],
     "tools": ["src", "rules", "proto", "engine"],
 }
-# Only tools/month plays as the tests do, with their driver.
+# Of the tools, only tools/month uses the tests' driver.
 PLAYER, DRIVER = "tools/source/month/", "tests/support/"
 
-# Where the compiler looks for what does not stand beside the including file.
+# Where the compiler looks for files that aren't in the folder of the including file.
 INCLUDE_PATHS = ["src/", "", "tests/", "tests/support/"]
 
-# The floors of src/, lowest first: folders and files of src/app, without their ending. What is not named is a feature.
+# The floors of src/, lowest first: folders and files of src/app, without extensions. All that aren't listed are features.
 FLOORS = {
     "ground": """Shared LoadedModules Way Ways Edition Define DebugLog Language texts QvEventCenter events net TalkData
                  public/ServerTime public/QvFileUtils public/GlobalSchedulerHelper public/text/UTF8String
@@ -41,14 +41,14 @@ HEIGHT = {floor: height for height, floor in enumerate(FLOORS)}
 
 
 def place(path):
-    """The folder or file of src/app that a path belongs to, and its floor."""
+    """Returns the folder or file of src/app that a path belongs to, and its floor."""
     name = re.sub(r"^src/(app/)?|\.\w+$", "", path)
     unit = name if name in FLOOR_OF else name.split("/")[0]
     return unit, FLOOR_OF.get(unit, "features")
 
 
 def includes(root):
-    """Each include of a file of ours: where it stands, the including file, the included one."""
+    """Yields each include of a project file: its file and line, the including file, the included one."""
     sources = {file.relative_to(root).as_posix() for top in [*TOP_FOLDERS, "tests"]
                for file in (root / top).rglob("*.*") if file.suffix in (".h", ".cpp")}
     for source in sorted(sources):
@@ -62,7 +62,7 @@ def includes(root):
 
 
 def faults(root):
-    uses = {}  # feature: {feature that it uses: where}
+    uses = {}  # feature: {feature that it uses: file and line}
     for at, source, target in includes(root):
         top, other_top = source.split("/")[0], target.split("/")[0]
         plays = source.startswith(PLAYER) and target.startswith(DRIVER)

@@ -1,9 +1,9 @@
 #!/usr/bin/env python3
 """Writes the templates that furniture, floor ornaments and the door are drawn from: MainUI/furnture and MainUI/others.
 
-(0, 0) is the back corner of a template's first cell. Cells count along x to the lower right and along y to the lower
-left, 40 x 20 units each way. `prop_layer` holds the pictures, and the places where people sit or stand and dishes lie;
-`judge_layer` the cells. What follows in the list is drawn over what stands before it.
+(0, 0) is the back corner of a template's first cell. x counts the cells to the lower right, y those to the lower left;
+each step is 40 x 20 units. `prop_layer` has the pictures, and the places for people and dishes; `judge_layer` has the
+cells. Later items in a list are drawn over earlier ones.
 """
 
 from pathlib import Path
@@ -25,7 +25,7 @@ def image(name, at, size, src, inside=(), **more):
 
 
 def place(name, *at):
-    """Where a figure or a dish is hung."""
+    """A node to which the game adds a figure or a dish."""
     return tag("Node", name, at)
 
 
@@ -34,7 +34,7 @@ def places(name, spots):
 
 
 def cells(wide, long, people=(), shift=lambda x: (0, 0)):
-    """The cells of a footprint. Those with people in them are marked by two numbers, which the map's own replace."""
+    """The cells of a footprint. Cells with people in them get two numbers, whose values the map sets."""
     marks = [tag("Text", f"Text_{name}", (40, y), font="SIMHEI.TTF", fontsize=14, text=0)
              for name, y in (("hj", 28), ("ss", 12))]
     return [image(f"judge_{x}_{y}", (40 * (x - y - 1) + shift(x)[0], -20 * (x + y) + shift(x)[1]), (80, 40),
@@ -53,14 +53,14 @@ def template(name, pictures, footprint, at=None):
 # ---- tables ----
 
 def seat(number, chair, sitter, art, armrest="Default/ImageFile.png"):
-    """Behind the table: the sitter between a chair and its armrest."""
+    """A seat behind the table: the guest is drawn between the chair and its armrest."""
     return [image(f"Image_chair{number}_1", chair, (53, 75), f"{ART}table/{art}/{art}-3.png"),
             place(f"pos_node{number}", *sitter),
             image(f"Image_chair{number}_2", chair, (53, 75), armrest)]
 
 
 def near_seat(number, chair, sitter, art):
-    """Before the table: the sitter between a seat and its back."""
+    """A seat in front of the table: the guest is drawn between the seat and its back."""
     return [image(f"Image_chair{number}_1", chair, (54, 62), f"{ART}table/{art}/{art}-1.png"),
             place(f"pos_node{number}", *sitter),
             image(f"Image_chair{number}_2", chair, (54, 62), f"{ART}table/{art}/{art}-2.png")]
@@ -111,7 +111,7 @@ template("furnture/Node_table_for_8", [
     *near_seat(8, (0, -129), (1.6, -136.8), 101020401),
 ], cells(4, 4, [(x, y) for x in range(1, 5) for y in (1, 4)]))
 
-# ---- checkouts: the cashier behind the desk, and before it when that is seen from behind ----
+# ---- checkouts: the cashier is drawn behind the desk, or in front of it if the desk is seen from behind ----
 
 desk = ART + "checkout/101030101/101030101"
 template("furnture/Node_checkout1", [
@@ -124,7 +124,7 @@ template("furnture/Node_checkout2", [
 ], cells(2, 2, [(1, 2)], lambda x: (0.22, -0.12)), at=(0.3, 3.6))
 
 
-# ---- stoves: the cook between body and front, with dishes on both ----
+# ---- stoves: the cook is drawn between the stove's body and its front; both have places for dishes ----
 
 def stove(size, footprint, cook, at, body, dishes_behind, front, dishes_before, extent, layer=None, **more):
     art = f"{ART}health/101040{size}01/101040{size}01"
@@ -160,7 +160,7 @@ for side in (1, 2):
     write(f"furnture/Node_wall{side}", [image("Image_table", (0, 0), (46, 194), f"{ART}1/101050101-{side}.png")])
 
 
-# ---- floor ornaments: the second of a pair shows directions 3 and 4 ----
+# ---- floor ornaments: the second of each pair is for directions 3 and 4 ----
 
 def ornament(name, footprint, at, size, src, fence=None, **more):
     pieces = [image(f"Image_{y + 1}", (-40 * y, -40 - 20 * y), (80, 79),

@@ -10,7 +10,7 @@ def grid(left, across, columns, top, bottom, rows):
     return [(left + across * c, top + (bottom - top) * r / (rows - 1)) for r in range(rows) for c in range(columns)]
 
 
-# Picture, scale and places of each tower's windows. The first tower's last three rows have only their right one.
+# Picture, scale and places of each tower's windows. The first tower's last three rows have only the right window.
 TOWERS = [
     (1, 1, [place for i, place in enumerate(grid(-94, 14, 3, 15, -71, 28)) if i < 75 or i % 3 == 2]),
     (2, 0.55, grid(-10, 10, 3, 15, -66, 17)),

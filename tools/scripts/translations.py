@@ -1,15 +1,15 @@
 #!/usr/bin/env python3
 """Keeps the catalogues in res/lang/ in step with the Korean texts.
 
-    translations.py           names texts without a translation; fails on a translation whose places for values or
-                              colour marks differ from those of its text
-    translations.py update    adds the new texts to each catalogue, for a translator to fill in, and drops unused ones
+    translations.py           lists texts without a translation; fails if the placeholders or colour marks of a
+                              translation differ from those of its text
+    translations.py update    adds new texts to each catalogue, for a translator to fill in, and removes unused ones
 
-The translation of a changed text is kept as "#, fuzzy", below the text that it was made for, and counts as missing. Who
-has renewed it, or sees that it still holds, deletes that line. An entry whose msgid alone was rewritten, by a search
-and replace, counts as missing as well.
+If a text changes, its translation is kept below the old text and marked "#, fuzzy", and counts as missing. Correct it if
+it no longer fits, then delete that line. If only the msgid of an entry was rewritten, by search and replace, the
+translation counts as missing as well.
 
-A caption that means two things has a translation of its own for an art book: an entry with the msgctxt "UI/menuUI".
+If a caption has two meanings, an art book can have its own translation: an entry with a msgctxt such as "UI/menuUI".
 """
 
 import difflib
@@ -54,7 +54,7 @@ SOURCES = [("res/data/*.json", in_json), ("server/**/*.json", in_json), ("res/la
 
 
 def texts():
-    """Each Korean text, without a context, and the file in which it stands first."""
+    """Returns each Korean text, without a context, and the first file that contains it."""
     found = {}
     for pattern, read in SOURCES:
         for file in sorted(ROOT.glob(pattern)):
@@ -67,11 +67,11 @@ def texts():
 class Entry(NamedTuple):
     translation: str = ""
     is_open: bool = False
-    former: str = ""  # the text that it was made for, where that has changed since
+    former: str = ""  # the text that was translated, if it has changed since
 
 
 def entries_of(content):
-    """By context and text."""
+    """Returns the entries of a catalogue, by context and text."""
     pattern = (rf"(?m)^((?:#.*\n)*)(?:msgctxt ({QUOTED})\s*)?"
                rf"msgid ((?:{QUOTED}\s*)+)msgstr ((?:{QUOTED}\s*)+)")
     return {(unquoted(context), unquoted(text)):
@@ -81,13 +81,13 @@ def entries_of(content):
 
 
 def read_catalogue(file):
-    """The translations by context and text. A fuzzy one counts as empty, as it does in the game."""
+    """Returns the translations by context and text. A fuzzy one counts as empty, as it does in the game."""
     return {key: "" if entry.is_open else entry.translation
             for key, entry in entries_of(file.read_text(encoding="utf-8")).items()}
 
 
 def published(file):
-    """The catalogue as it was on main before this work began."""
+    """Returns the catalogue as it was on main when the current branch began."""
     def git(*words):
         return subprocess.run(["git", *words], cwd=ROOT, capture_output=True, encoding="utf-8").stdout.strip()
 
@@ -96,7 +96,7 @@ def published(file):
 
 
 def with_changes(file, wanted):
-    """The catalogue's entries, where what was translated from another text than today's is open."""
+    """Returns the catalogue's entries. A translation whose Korean text has changed since is marked as open."""
     entries, before = entries_of(file.read_text(encoding="utf-8")), published(file)
     gone = {entry.translation: text for (context, text), entry in before.items()
             if (context, text) not in entries and entry.translation}
@@ -116,7 +116,7 @@ def with_changes(file, wanted):
 
 
 def in_contexts(translations):
-    """Those of the contexts that still have the text."""
+    """Returns the translations for single art books whose book still has the text."""
     return {(context, text): f"art/{context}.art" for context, text in translations
             if context and (book := ROOT / f"art/{context}.art").exists()
             and text in in_book(book.read_text(encoding="utf-8"))}

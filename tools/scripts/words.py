@@ -1,8 +1,8 @@
 #!/usr/bin/env python3
-"""Writes res/lang/*.words for the Japanese and Chinese catalogues: what a line of their texts had better not break.
+"""Writes res/lang/*.words for the Japanese and Chinese catalogues: the words that a line break should not split.
 
-Chinese words, and Japanese phrases with the particles that end them. A text that is newer than the lists is broken by
-simpler rules (engine/text/LineBreaks.cpp). Needs Debian's python3-jieba, python3-mecab and mecab-ipadic-utf8.
+They are Chinese words, and Japanese phrases with the particles that end them. Texts that are newer than these lists are
+broken by simpler rules (engine/text/LineBreaks.cpp). Needs Debian's python3-jieba, python3-mecab and mecab-ipadic-utf8.
 """
 
 import re
@@ -12,12 +12,12 @@ import MeCab
 
 from translations import ROOT, read_catalogue
 
-LONGEST = 10  # characters; what is longer must be broken anyway
+LONGEST = 10  # characters; longer words have to be broken anyway
 HAN = "々\u3400-\u9fff"
 KANA = "ー\u3041-\u30ff"
 NUMBERS = "一两二三四五六七八九十几每半"
-LEADING = "最更很太不没别跟"  # end no line, nor do numbers
-ENDINGS = "了的吗吧呢啊着过们得"  # begin no line
+LEADING = "最更很太不没别跟"  # a line doesn't end with these, nor with NUMBERS
+ENDINGS = "了的吗吧呢啊着过们得"  # a line doesn't begin with these
 WEEKDAY = "[每上下本]?周[一二三四五六日末]"
 
 
@@ -54,7 +54,7 @@ def japanese(run, tagger=MeCab.Tagger("-d /var/lib/mecab/dic/ipadic-utf8")):
 
 
 def texts_of(edition, language):
-    """Those of the catalogue, and what the tables and terms hold in the edition's own language."""
+    """Yields the texts of the catalogue, and those of the tutorial and the terms in the edition's own language."""
     yield from read_catalogue(ROOT / f"res/lang/{edition}.po").values()
     for file in [*(ROOT / "res/data/guide").iterdir(), *(ROOT / "res/terms" / edition).iterdir()]:
         for line in file.read_text(encoding="utf-8").splitlines():
@@ -67,10 +67,10 @@ if __name__ == "__main__":
         edition = catalogue.stem
         language = re.search(r"Language: ([a-z]*)", catalogue.read_text(encoding="utf-8"))[1]
         if language not in ("zh", "ja"):
-            continue  # it has blanks between its words
+            continue  # the language has spaces between its words
         letters, split = (HAN, chinese) if language == "zh" else (HAN + KANA, japanese)
         texts = texts_of(edition, language)
-        plain = "\n".join(re.sub("[#*]", "", text) for text in texts)  # the signs that colour a word
+        plain = "\n".join(re.sub("[#*]", "", text) for text in texts)  # without the marks that colour a word
         words = {word for run in re.findall(f"[{letters}]+", plain) for word in split(run)}
         lines = sorted(word for word in words if 1 < len(word) <= LONGEST)
         (ROOT / f"res/lang/{edition}.words").write_text("\n".join(lines) + "\n", encoding="utf-8")

@@ -45,7 +45,7 @@ void offerToMove(const ChapterRow& chapter) {
     });
 }
 
-// Why the restaurant can't move there; empty when it can.
+// Why the restaurant can't move to this chapter; empty if it can.
 std::string obstacleTo(const ChapterRow& chapter) {
     const auto& player = RoleData->player_info;
     if (chapter.chapter_id == player.chapter_id) return Language->activityui.activity_AssignChapter.warn_same_chapter;

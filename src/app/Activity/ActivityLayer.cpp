@@ -32,7 +32,7 @@ using namespace engine;
 
 namespace {
 
-// Korea's calendar stands far down the column, so the hub opens at it until today is signed.
+// Korea's calendar is far down the column, so the hub opens at it until the player has signed in today.
 const Offer offer(Ways::activities, [](int active_type) {
     const bool calendarWaits = edition().signsInByMonth && DyPersent->isOpenMainSign();
     opens<ActivityLayer>(!active_type && calendarWaits ? EVERY_DAY_SIGN : active_type);
@@ -42,13 +42,14 @@ constexpr double tabHeight = 90, titleBar = 80, widestCaption = 118, iconWidth =
 constexpr Vec2 iconPlace{-62, 3}, captionPlace{24, 3}, redPointPlace{82, 28};
 constexpr int reportedPage = 23;
 
-// A column that overflows ends in half a tab, which tells that there are more.
+// Returns the distance between tabs. If they don't all fit, the column ends in half a tab, which shows that there are
+// more.
 double tabPitchIn(double height, std::size_t count) {
     const double whole = std::floor(height / tabHeight);
     return static_cast<double>(count) <= whole ? tabHeight : height / (whole + 0.5);
 }
 
-// Spending gold and spending diamonds are one type, and can run at once.
+// Activities for spending gold and for spending diamonds have the same type, and can run at the same time.
 bool countsGold(int active_id) {
     const ActivityFile* file = DyActivity->getJsonData(active_id);
     return file && file->costType == PROP_GOLD_ID;
@@ -143,7 +144,7 @@ void ActivityLayer::buildTabs() {
     if (!tabs.empty()) select(positionOfChosen());
 }
 
-// An activity that is listed as before keeps its page.
+// Takes over the list of open activities. Those that were listed before keep their pages.
 void ActivityLayer::takeOffered() {
     std::vector<Tab> former = std::exchange(tabs, {});
     for (const ActiveData& active : DyActivity->getOpenActivityIds()) {
@@ -185,7 +186,8 @@ void ActivityLayer::rebuildAtNextStart() {
     countDown(*this, *starts.begin(), [](std::int64_t) {}, [this] { fetchStaleFiles(); });
 }
 
-// The same activity as before, else the last of its type, else the first tab.
+// Returns the tab to show once the list has changed: the same activity as before, else the last of its type, else the
+// first tab.
 int ActivityLayer::positionOfChosen() const {
     int position = 0, best = 1;
     for (const Tab& tab : tabs) {

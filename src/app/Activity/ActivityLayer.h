@@ -13,7 +13,7 @@
 // The hub: a tab for every activity on offer, and the page of the chosen one. It follows the server's list while open.
 class ActivityLayer : public ScreenLayer {
 public:
-    // Opens at a tab of this type, else at the first.
+    // Opens at a tab of this type, or at the first tab if there is none.
     explicit ActivityLayer(int active_type = 0);
 
 private:
@@ -21,7 +21,7 @@ private:
     struct Tab {
         ActiveData active;
         engine::Weak<engine::Node> redPoint;
-        engine::Weak<ActivityPage> page;  // from its first showing on
+        engine::Weak<ActivityPage> page;  // null until it is first shown
     };
 
     void fetchStaleFiles();
@@ -34,13 +34,13 @@ private:
     int positionOfChosen() const;
     void showRedPoints();
     void chooseType(int active_type);
-    // Brings its tab into sight, too.
+    // Shows the page of the tab at this position, and scrolls to the tab.
     void select(int position);
 
     void showPage(Tab& tab);
 
     WaitingLayerModule waiting;
-    std::deque<ActiveData> queue;  // the first is being fetched
+    std::deque<ActiveData> queue;  // activities whose files are to be fetched; the first is under way
     std::set<int> failed;
     std::vector<Tab> tabs;
     ImageCheckBoxModule::GroupRef group;

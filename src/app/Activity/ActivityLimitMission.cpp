@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-// The hub goes when a mission leads to something of the main screen.
+// The page needs the hub, which closes when a mission leads to something on the main screen.
 const ActivityPage::Offer offer(LIMIT_MISSION, [](int active_id, Node& hub) -> Ref<ActivityPage> {
     return make<ActivityLimitMission>(active_id, hub);
 });

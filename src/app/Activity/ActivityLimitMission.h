@@ -2,10 +2,10 @@
 
 #include "app/Activity/ActivityPage.h"
 
-// The limited missions, each with the time that its activity gives it.
+// Shows the missions with a time limit. The activity can set the time of each.
 class ActivityLimitMission : public ActivityPage {
 public:
-    // The hub goes when a mission leads to something of the main screen.
+    // `hub` closes when a mission leads to something on the main screen.
     ActivityLimitMission(int active_id, engine::Node& hub);
 
 private:

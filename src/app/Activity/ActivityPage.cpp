@@ -79,7 +79,7 @@ void ActivityPage::writePeriod(const std::function<std::string(int, int)>& dateT
 }
 
 void ActivityPage::showCounter(int prop_id) {
-    if (!prop_id) return;  // it is hidden in the layout
+    if (!prop_id) return;  // the layout hides the counter
     Node& counter = uimap["Image_itemIconbg"];
     showcase::showCounter(uimap);
     const LayoutMap parts = QVutil->createMap(counter);

@@ -6,10 +6,10 @@
 #include "app/ScreenLayer.h"
 #include "rules/ActivityFile.h"
 
-// What the hub shows for one tab. Its origin is the middle of the screen.
+// The page that ActivityLayer, the hub of all activities, shows for one tab. Its origin is the middle of the screen.
 class ActivityPage : public engine::Widget {
 public:
-    // Says which page shows the activities of a type. One stands in the page's file:
+    // Registers the page that shows the activities of a type. Each page's own file holds one:
     //
     //     const ActivityPage::Offer offer(SPECIAL_OFFER, shows<ActivitySpecialOffer>);
     class Offer {
@@ -18,10 +18,10 @@ public:
 
         Offer(int active_type, Maker maker);
     };
-    // Nothing for a type that has no page.
+    // Returns the page of an activity; null if its type has none.
     static engine::Ref<ActivityPage> of(int active_type, int active_id, engine::Node& hub);
 
-    // Each time the hub shows it.
+    // Called each time the hub shows the page.
     virtual void openUpdate() {}
 
     int mode_id = 0;  // the pet who greets the player in the Japan edition
@@ -30,20 +30,21 @@ protected:
     static constexpr int usualHost = 6014;
 
     ActivityPage() = default;
-    // A resident has no id, and an empty file.
+    // A resident activity, which the server doesn't list, has no id and an empty `file`.
     explicit ActivityPage(std::string_view layout, int active_id = 0);
 
-    // The pet who presents the page, and says the file's description if there is one. Answers the model.
+    // Shows the pet who presents the page. The pet says the activity's description, if there is one. Returns the pet's
+    // model.
     int showHost(int model = usualHost);
     void describe(const std::string& text);
-    // The first and the last day, into Text_time. `texts` has the form of a date.
+    // Writes the activity's first and last day into Text_time. `texts` has the format of a date.
     template <class Texts>
     void showPeriod(const Texts& texts) {
         writePeriod([&texts](int month, int day) { return texts.month_day(month, day); });
     }
-    // How many the player has of an item, kept up to date.
+    // Shows how many of an item the player has, and keeps the number up to date.
     void showCounter(int prop_id);
-    // A picture that is missing leaves the layout's.
+    // Shows a picture in `image`. If its file is missing, the layout's own picture stays.
     void showPicture(std::string_view image, const std::string& path);
     void onCaptionedTap(std::string_view button, std::function<void()> callback);
 
@@ -63,8 +64,9 @@ engine::Ref<ActivityPage> shows(int active_id, engine::Node&) {
         return engine::make<Page>(active_id);
 }
 
-// Whether the player has all of this for ever already, so that to pay for it would bring nothing.
+// Whether the player already has all these rewards for ever, so that he would pay for nothing.
 bool isOwnedForEver(const std::vector<Reward>& rewards);
 
-// The caption of a tab; empty when the type has none. What is spent in one activity is gold, in another diamonds.
+// The picture of a tab's caption; empty if the type has none. Activities for spending gold and for spending diamonds
+// have the same type, but different captions.
 std::string getActivityCheckBoxImgPath(int active_type, bool countsGold, bool selected);

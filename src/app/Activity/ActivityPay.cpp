@@ -38,7 +38,7 @@ std::vector<Reward> rewardsOfTier(const ActivityPayRow& tier) {
     return rewardsOf(ConfigData->st_reward.find(tier.reward_id));
 }
 
-// Every tier has an equal share of the bar.
+// Returns how far the bar is filled. Every tier has an equal share of it.
 double percentPaid() {
     double sum = 0;
     int before = 0;
@@ -55,7 +55,8 @@ void claimTier(int tier) {
     NetEngine->sendMessage(request);
 }
 
-// The page stays for what is yet to be claimed.
+// Opens the diamond shop during the seven days. Afterwards, the page stays only for rewards that are still to be
+// claimed.
 void goPay() {
     DyActivity->isSevenOpenResidentPay() ? Ways::diamondShop() : MoveMessage->show(Language->activityui.pack_is_over);
 }

@@ -9,7 +9,7 @@ namespace engine {
 class PageView;
 }
 
-// The new player's pack: what is paid in the first seven days opens its tiers, one on each page.
+// The new player's pack. Payments in the first seven days open its tiers. Each tier has a page.
 class ActivityPay : public ActivityPage {
 public:
     ActivityPay();
@@ -26,7 +26,7 @@ private:
     std::vector<LayoutMap> payCells, milestones;  // in the order of st_activity_pay
 };
 
-// What was paid in the public beta comes back as diamonds, once.
+// Gives the player back, once and as diamonds, what he paid in the public beta.
 class ActivityPublicBeta : public ActivityPage {
 public:
     ActivityPublicBeta();

@@ -28,7 +28,7 @@ constexpr Size shelfRoom{872, 220};
 
 using Shelf = std::vector<const ShopRow*>;
 
-// Each begins where the one before it ends, whatever their length in this language.
+// Places each word where the one before it ends, as their lengths differ between languages.
 void lineUp(std::initializer_list<Node*> words) {
     constexpr double space = 6;
     double x = (*words.begin())->position().x;

@@ -2,7 +2,7 @@
 
 #include "app/Activity/ActivityPage.h"
 
-// Pages that only tell of something and lead there.
+// Pages that only announce something, with a button that leads to it.
 
 class ActivityTimeRecruit : public ActivityPage {
 public:

@@ -37,7 +37,7 @@ bool isOwned(const Reward& cost) { return Price{cost.item_id, cost.number}.isAff
 bool isAffordable(const Exchange& row) { return std::ranges::all_of(row.costs, isOwned); }
 
 void exchange(const Exchange& row) {
-    if (!isAffordable(row)) return;  // its red number says so
+    if (!isAffordable(row)) return;  // the row already shows in red what is missing
     if (!DyActivity->remaining(row))
         return MoveMessage->show(Language->activityui.activity_PropExchange.exchange_not_num);
     if (isOwnedForEver({row.reward})) return ErrMessage->show(wire::ALREADY_OWNED);
@@ -47,7 +47,7 @@ void exchange(const Exchange& row) {
     NetEngine->sendMessage(request);
 }
 
-// The rows grow richer down the list, and the last is gold.
+// Sets the look of a row. Rows look richer further down the list, and the last one is gold.
 void showRichness(const LayoutMap& cell, int index, bool last) {
     constexpr int sameLook = 2, richest = 3;
     const std::string look = last ? "last" : std::to_string(std::min(index / sameLook + 1, richest));

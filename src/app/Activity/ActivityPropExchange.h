@@ -2,7 +2,7 @@
 
 #include "app/Activity/ActivityPage.h"
 
-// Two items for a reward, so many times each.
+// Exchanges two items for a reward. Each exchange can be made a limited number of times.
 class ActivityPropExchange : public ActivityPage {
 public:
     explicit ActivityPropExchange(int active_id);

@@ -18,6 +18,6 @@ private:
     void setSelfRankData(const RankLayer::SelfRank& own);
 
     engine::Ref<QvCheckBoxGroup> tabs;
-    engine::Ref<RankLayer> ranks;  // once the board has come
+    engine::Ref<RankLayer> ranks;  // null until the server has sent the board
     int rankCount = 0;             // players on the board
 };

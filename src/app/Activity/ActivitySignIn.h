@@ -2,7 +2,8 @@
 
 #include "app/Activity/ActivityPage.h"
 
-// The Korea edition signs in among its activities. Both sheets see to their own requests.
+// In the Korea edition, the player collects the daily sign-in rewards on these pages. The sheets on them send their own
+// requests.
 
 class ActivityEveryDaySign : public ActivityPage {
 public:

@@ -33,7 +33,8 @@ const ActivityPage::Offer offer(SPECIAL_OFFER, shows<ActivitySpecialOffer>);
 
 using Goods = ActivityFile::Goods;
 
-// The offset is where the strip's left end stands in the view; at 0 the second card is in the middle.
+// Measures of the strip of cards. Its offset is the position of its left end in the view: at 0, the second card is in
+// the middle.
 constexpr double cardStep = 258, firstCard = 129, centreLine = 390, halfCard = 141, sideScale = 0.9;
 constexpr double rightStop = 263.1, leftStopOfOneCard = 181.2;
 constexpr double dotSpacing = 20, tapTolerance = 10, widestName = 220;
@@ -56,7 +57,8 @@ void showName(const LayoutMap& map, const Goods& goods) {
     fitWidth(map.text("Text_tittle_M"), widestName);
 }
 
-// Only to be looked at: a finger on the card moves the strip. A large amount takes the room that the others leave.
+// Shows the contents of an offer on its card. The cells take no touches, so that dragging on the card moves the strip.
+// Each cell is as wide as its amount, and the row shrinks to fit.
 void showContents(Node& place, const Goods& goods) {
     constexpr double room = 226, narrowest = 48, air = 8;
     constexpr std::size_t most = 4;
@@ -148,7 +150,8 @@ void ActivitySpecialOffer::follow(const TouchEvent& event) {
     if (event.name == TouchEvent::ended && !dragged) tapAt(touch.position);
 }
 
-// A card's button answers by itself.
+// Handles a tap on the strip. The card in the middle opens; any other card moves to the middle. A card's button handles
+// its own taps.
 void ActivitySpecialOffer::tapAt(Vec2 point) {
     const double aside = view.fromWorld(point).x - centreLine;
     const int target = centerIndex + (aside > halfCard) - (aside < -halfCard);

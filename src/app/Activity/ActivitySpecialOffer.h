@@ -23,11 +23,11 @@ private:
     std::vector<LayoutMap> offerCells;
     const engine::Vec2 dotRow;
     double offset = 0, offsetAtPress = 0;
-    int centerIndex = 0;   // from 0
-    bool dragged = false;  // the present touch is no tap
+    int centerIndex = 0;   // the card in the middle, from 0
+    bool dragged = false;  // the current touch is not a tap
 };
 
-// What an offer holds, and the button that buys one.
+// Shows what an offer contains, with the button to buy it.
 class SpecialspurchaseLayer : public ScreenLayer {
 public:
     explicit SpecialspurchaseLayer(ActivityFile::Goods goods);

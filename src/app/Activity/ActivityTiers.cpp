@@ -161,7 +161,7 @@ ActivitySinglePay::ActivitySinglePay(int active_id)
     ask<wire::CGetOnePay>();
 }
 
-// The bar counts what was claimed.
+// The bar shows how often the reward was claimed, not how often it was earned.
 ActivityTiers::Standing ActivitySinglePay::standingIn(const Tier& tier) const {
     const auto counts = DyActivity->progress[active_id].tiers[tier.threshold];
     const int claimed = counts.is_get, earned = std::min(counts.cur_num, tier.times);

@@ -5,7 +5,7 @@
 #include "app/Activity/ActivityPage.h"
 
 // A list of tiers, each with its progress, its rewards, and the button that claims them or leads to where they are
-// earned. It shows once the server has said how far the player is.
+// earned. The list shows once the server has said how far the player is.
 class ActivityTiers : public ActivityPage {
 protected:
     using Tier = ActivityFile::Tier;
@@ -24,7 +24,7 @@ protected:
     virtual void claim(const Tier& tier) = 0;
     virtual void goEarn();
 
-    // Of either kind of request that asks for the tiers.
+    // Asks the server how far the player is. `Request` depends on the kind of activity.
     template <class Request>
     void ask();
 
@@ -32,7 +32,7 @@ private:
     void showRow(const LayoutMap& row, const Tier& tier);
 };
 
-// Tiers that a running total reaches, once each.
+// An activity whose tiers are reached by a running total, each of them once.
 class TotalBaseLayer : public ActivityTiers {
 protected:
     TotalBaseLayer(int active_id, int active_type, std::string title, News news);
@@ -66,7 +66,7 @@ private:
     void goEarn() override;
 };
 
-// Tiers that one payment of just their size earns, several times each.
+// An activity whose tiers are earned by a single payment of exactly their size. Each can be earned several times.
 class ActivitySinglePay : public ActivityTiers {
 public:
     explicit ActivitySinglePay(int active_id);

@@ -63,7 +63,8 @@ void showRankedPlayer(const LayoutMap& row, Label& label, const std::string& nam
     fitWidth(row.text("Text_playerlvl_M"), widestLevel);
     label.setText(name);
     fitWidth(label, widestName);
-    // A dash, for no association, stands right behind that word, which each language has in another length.
+    // The dash, for a player without an association, is right behind the caption, whose length differs between
+    // languages.
     const Node& caption = row["Text_association"];
     row[row.find("Text_name2_M") ? "Text_name2_M" : "Text_myleague_M"].setPosition(
         caption.position().x + caption.size().width + besideAssociation, caption.position().y);

@@ -8,8 +8,8 @@
 #include "engine/scene/Node.h"
 #include "league.pb.h"
 
-// The board of the business contest, listed in a scroll view. It finds the player's own place for the page that holds
-// it: among its rows, or else by asking the server.
+// The board of the business contest, listed in a scroll view. It also tells its page the player's own place, which it
+// takes from the rows or asks the server for.
 class RankLayer : public engine::Node {
 public:
     struct SelfRank {
@@ -18,7 +18,7 @@ public:
         int count = 0;  // players on the board
     };
 
-    // The rows come sorted by rank.
+    // `rankDatas` must be sorted by rank.
     RankLayer(engine::Node& view, std::vector<wire::RankPlayerData> rankDatas, int rankCount,
               std::function<void(const SelfRank&)> setSelfRankData);
 
@@ -33,5 +33,5 @@ private:
     std::function<void(const SelfRank&)> updateSelfRankCellData;
 };
 
-// Face, level and name: the same in the board's rows and in the player's own.
+// Shows a player's face, level and name, which look the same in the rows of the board and in the player's own row.
 void showRankedPlayer(const LayoutMap& row, engine::Label& label, const std::string& name, int icon_id, int level);

@@ -18,7 +18,7 @@ constexpr double gap = 8, lowestRow = 114, highestRow = 150;
 constexpr double widestBand = 102, firstPrize = -146, roomForPrizes = 446, prizePitch = 90, largestPrize = 1.25;
 constexpr int mostPrizes = 5;
 
-// As large as the longest row of prizes lets them be.
+// The scale of the prizes: as large as the longest row allows.
 double sizeOfPrizes(const std::vector<ActivityFile::RankBand>& bands) {
     std::size_t most = 1;
     for (const auto& band : bands) most = std::max(most, band.rewards.size());

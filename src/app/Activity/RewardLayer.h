@@ -8,12 +8,12 @@ namespace engine {
 class Node;
 }
 
-// What each band of ranks wins, listed in a scroll view.
+// Lists in a scroll view what each band of ranks wins.
 class RewardLayer {
 public:
-    // In the business contest.
+    // For the business contest.
     explicit RewardLayer(engine::Node& view);
-    // In a chapter contest, which writes "1~1위" too.
+    // For a chapter contest, which writes even a single rank as a range: "1~1위".
     RewardLayer(engine::Node& view, std::vector<ActivityFile::RankBand> bands, bool namesSingleRanks = false)
         : view(view), bands(std::move(bands)), namesSingleRanks(namesSingleRanks) {}
 

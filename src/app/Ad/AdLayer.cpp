@@ -37,7 +37,7 @@ const Offer offer(Ways::adverts, opens<AdLayer>);
 
 constexpr int advertPage = 26;
 constexpr double cardStep = 352, widestName = 204, widestIdle = 250;
-constexpr double tabletGrowth = 142;  // of the cards there: their pictures are higher
+constexpr double tabletGrowth = 142;  // how much taller the cards are on tablets, where they have taller pictures
 
 constexpr std::string_view stretched = "stretched";
 

@@ -6,7 +6,7 @@
 
 struct AdRow;
 
-// The board with all adverts side by side: to buy, to share, and to see how long they still run.
+// Shows all adverts side by side. The player buys and shares them here, and sees how long they still run.
 class AdLayer : public ScreenLayer {
 public:
     AdLayer();
@@ -22,5 +22,5 @@ private:
     void getAdSelfRank();
     void updateAdUI();
 
-    int RANK_ID = 0;  // the contest whose place was last asked for
+    int RANK_ID = 0;  // the contest for which the player's rank was last requested
 };

@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 
-// The table of what each band of places brings.
+// The table of what each band of ranks earns.
 class AdSubAdLayer : public Widget {
 public:
     explicit AdSubAdLayer(const AdRow& advert) {

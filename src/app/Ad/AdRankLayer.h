@@ -4,7 +4,7 @@
 
 struct AdRow;
 
-// The hourly contest: on one tab who has bid how much, on the other what each place brings.
+// The hourly contest: on one tab who has bid how much, on the other what each rank earns.
 class AdRankLayer : public ScreenLayer {
 public:
     enum Tab { RANK_TYPE = 1, AD_TYPE };

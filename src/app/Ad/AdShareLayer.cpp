@@ -18,12 +18,12 @@ using namespace engine;
 
 namespace {
 const ListShape shape{.cell = {480, 68}, .gap = 8};
-constexpr double widestName = 240;  // up to the level
+constexpr double widestName = 240;  // so that the name ends before the player's level
 constexpr double widestLevel = 36;
 
 struct Row {
     adverts::Channel channel;
-    FriendInfo who = {};  // on the friends' channel
+    FriendInfo who = {};  // only for the friends' channel
 };
 }  // namespace
 

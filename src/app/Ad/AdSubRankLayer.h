@@ -7,7 +7,7 @@ namespace wire {
 class SGetRankList;
 }
 
-// The bids for the next hour's advert, as they stood when the list came.
+// The ranking of the bids for the next hour's advert, as the server last sent it.
 class AdSubRankLayer : public engine::Widget {
 public:
     AdSubRankLayer();

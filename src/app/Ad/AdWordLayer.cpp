@@ -54,7 +54,8 @@ void AdWordLayer::showLength() {
     uimap.text("Text_adwordmax").setText(formatText("%d/%d", UTF8String::len(wording()), adverts::longestWording));
 }
 
-// With what the player has bid for it already. When it begins, the next one is on offer.
+// Shows the hour that the bid is for, and how many copies the player has already bid. As soon as that hour begins,
+// shows the next one.
 void AdWordLayer::showHour() {
     hour = (ServerTime->getTime() / secondsAnHour + 1) * secondsAnHour;
     const auto shifted = hour + ServerTime->getTimeZoneDelta();

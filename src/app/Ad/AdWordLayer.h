@@ -4,7 +4,7 @@
 
 struct AdRow;
 
-// A bid for the next hour's contest: so many copies, with a wording of the player's own.
+// Takes a bid for the next hour's contest: the number of copies, and the player's own wording of the advert.
 class AdWordLayer : public ScreenLayer {
 public:
     explicit AdWordLayer(const AdRow& advert);
@@ -17,5 +17,5 @@ private:
 
     const AdRow& advert;
     int buyTimes = 1;
-    std::int64_t hour = 0;  // that the bid is for
+    std::int64_t hour = 0;  // the hour that the bid is for
 };

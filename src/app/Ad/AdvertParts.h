@@ -5,15 +5,16 @@
 
 struct AdRow;
 
-// What the screens of the adverts share.
+// Functions that the advert screens share.
 
 std::string advertIcon(const AdRow& advert);
 
-// The board of the bids that are being made now.
+// Returns the number of the board that ranks the bids which players are making now.
 int currentContest();
 
-// Pink diamonds stand in for missing advert coins, once the player agrees. He is asked in any case, unless it is a bid:
-// that names the hour he has read, for the next one would cost him as much.
+// Buys the advert if the player agrees. Pink diamonds replace missing advert coins. For a bid, `bidFor` is the hour of
+// its contest. A player with enough coins isn't asked about a bid, since the screen has told him the hour. The server
+// refuses a bid that comes too late for its hour.
 void buyAdvert(const AdRow& advert, int copies, const std::string& wording, std::int64_t bidFor = 0);
-// With the pink diamonds.
+// How many copies the player can pay for, counting his pink diamonds.
 int affordableCopies(const AdRow& advert);

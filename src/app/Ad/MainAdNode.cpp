@@ -19,7 +19,7 @@ using namespace engine;
 namespace {
 
 constexpr int slotCount = 3;
-constexpr Vec2 home{-166, -114};  // where no guest sits below it
+constexpr Vec2 home{-166, -114};  // where the strip hides no guests
 
 const Offer offer(Ways::ontoMainScreen, [](Node&, const LayoutMap& hud) {
     if (edition().hasAdvertStrip) hud["Node_top_r"].addChild(make<MainAdNode>());
@@ -35,7 +35,7 @@ MainAdNode::MainAdNode() : uimap(QVutil->createCellNode("KearaUI/Node_mainad_KE"
     updateAdItem();
 }
 
-// A bid keeps its slot empty until its hour begins.
+// Shows the running adverts in the slots. The slot of a bid stays empty until its hour begins.
 void MainAdNode::updateAdItem() {
     DyAd->removeEnded();
     auto held = DyAd->adData.begin();

@@ -2,7 +2,7 @@
 
 #include "app/LayoutMap.h"
 
-// Korea's strip on the main screen, which counts down the running adverts.
+// A strip on the Korea edition's main screen that counts down the running adverts.
 class MainAdNode : public engine::Node {
 public:
     MainAdNode();

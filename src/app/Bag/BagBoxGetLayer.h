@@ -6,14 +6,14 @@
 #include "app/ScreenLayer.h"
 #include "rules/Reward.h"
 
-// The player picks one of the rewards of a crystal box.
+// A popup in which the player picks one of the rewards of a crystal box.
 class BagBoxGetLayer : public ScreenLayer {
 public:
     struct Choice {
-        int number_id = 0;  // by which the server knows it
+        int number_id = 0;  // the choice's id on the server
         Reward reward;
     };
-    // The bag outlives the popup.
+    // `bag` must outlive the popup.
     BagBoxGetLayer(BagData& bag, std::vector<Choice> box_choose_data = {});
 
 private:

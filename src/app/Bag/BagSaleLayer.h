@@ -3,10 +3,10 @@
 #include "app/ScreenLayer.h"
 #include "reward.pb.h"
 
-// The player picks how many of an item to sell. Only props have a name and a price.
+// A popup in which the player picks how many of an item to sell. It shows a name and a price only for props.
 class BagSaleLayer : public ScreenLayer {
 public:
-    explicit BagSaleLayer(wire::SaleBagItem item_data);  // its number: how many are owned
+    explicit BagSaleLayer(wire::SaleBagItem item_data);  // `number` is how many the player owns
 
 private:
     void stepWhileHeld(std::string_view button, int step);

@@ -6,13 +6,14 @@ namespace engine {
 class Widget;
 }
 
-// What a finger can do with any kind of decoration.
+// What all kinds of decorations share: taps that select them, and the arrow that offers an upgrade.
 
-// Tapped while the player arranges the restaurant, it is selected; the map can be dragged by it all the same.
+// Makes a tap on `target` select the decoration, while the player arranges the restaurant. A finger on `target` can
+// still drag the map.
 void selectOnTap(AdornNode& adorn, engine::Widget& target);
-// Selects it, unless it hangs on a front wall that is hidden.
+// Selects the decoration, unless it hangs on a front wall that is hidden.
 void openRing(AdornNode& adorn);
-// The arrow that says it can be raised; a tap on it opens the ring.
+// Shows or hides the arrow that says that the decoration can be upgraded. A tap on it opens the ring.
 void setUpLevelTip(AdornNode& adorn, bool shown, engine::Vec2 place);
-// All of these arrows: between the buttons of a ring they are only in the way.
+// Shows or hides the upgrade arrows of all decorations: between the buttons of a ring they would only be in the way.
 void showUpLevelTips(bool shown);

@@ -18,7 +18,8 @@ using namespace engine;
 
 namespace {
 
-// The room has changed since it was hung up. It goes back into the warehouse.
+// Puts a wall decoration back into the warehouse. The room has changed since it was hung up, and has no place for it
+// now.
 Ref<AdornNode> offTheWall(const AdornRecord& record) {
     Alert->show(formatted("error Position (m:{},n:{})\nMapSize:(m:{},n:{})", record.m, record.n, CTTileData->Tile_M,
                           CTTileData->Tile_N));

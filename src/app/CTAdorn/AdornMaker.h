@@ -3,7 +3,8 @@
 #include "app/CTAdorn/CTPropPath.h"
 #include "app/DataCenter/CTAdornCenter.h"
 
-// Knows the class of each kind of decoration, and the pictures.
+// Creates what is on the map of a restaurant: the decorations, the ring around the selected one, the bare walls, and
+// the marks on cells.
 class AdornMaker : public CTAdornCenterModule {
 public:
     AdornMaker();

@@ -6,9 +6,11 @@ namespace engine {
 class Image;
 }
 
-// The icons of what a decoration gives and of how far that reaches. Held, each says what it means.
+// Shows the icon of a decoration's attribute. While a finger rests on `icon`, a bubble explains the attribute. On
+// `rangeIcon`, the bubble tells how far the attribute reaches.
 void showAttribute(const decorations::Attribute& attribute, engine::Image& icon, engine::Image& rangeIcon);
 
-// The rows that a level has stand together: how far above their middle the first one does.
+// The height of an attribute's row.
 inline constexpr double attributeRowHigh = 30;
+// Returns how far the first attribute's row is above the middle of all attribute rows of this level.
 double firstAttributeRow(const FurnitureLevelRow& level);

@@ -40,7 +40,7 @@ namespace {
 constexpr double ringScale = 0.7;
 constexpr double tremble = 5;          // a finger that moves less is not dragging
 constexpr double brushStep = 10;       // on the map; a piece of wall is 40 wide
-constexpr int tapsOutsideFrom = 2000;  // of the tutorial, which works with the ring until then
+constexpr int tapsOutsideFrom = 2000;  // until this step, the tutorial needs the ring, so taps outside don't close it
 
 AdornNode* piece() { return TileMapListener->selection(); }
 bool isEditing() { return TileMapListener->getTouchListenerOnMain(); }
@@ -79,7 +79,7 @@ CTChangeCircle::CTChangeCircle()
     setScale(ringScale);
     setVisible(false);
 
-    // The other hand may hold the piece meanwhile: it is put down first.
+    // Another finger may be dragging the piece, so the piece is put down before a button acts.
     const auto bind = [this](const char* button, void (CTChangeCircle::*act)()) {
         onTap(uimap[button], [this, act] {
             putDown();
@@ -98,7 +98,7 @@ CTChangeCircle::CTChangeCircle()
         CTAdornData->Brush_ON_OFF = on;
     });
 
-    // Every touch that no button takes. The wheel passes a listener by, and still zooms the map.
+    // Takes every touch that no button takes. The mouse wheel ignores this listener, so it still zooms the map.
     TouchListener listener;
     listener.began = [this](const Touch& touch) { return began(touch); };
     listener.moved = [this](const Touch& touch) { moved(touch); };
@@ -172,7 +172,7 @@ void CTChangeCircle::setCirclePos() {
     piece()->showJudgeLayer();
 }
 
-// Also while the map is zoomed, or its frame changes.
+// Moves the ring to its piece. Called in each frame, as the map may be zoomed or the controls around it may change.
 void CTChangeCircle::standRoundPiece() {
     if (!isVisible() || upgradeui->isVisible()) return;
     const Vec2 middle = piece()->position() + piece()->middle();
@@ -181,7 +181,7 @@ void CTChangeCircle::standRoundPiece() {
 
 // ---- the buttons ----
 
-// Outside an editing the player is asked whether he wants to begin one.
+// Whether the player is arranging the restaurant. If not, he is asked whether he wants to.
 bool CTChangeCircle::CheckOnNotAdorn() {
     if (isEditing()) return true;
     Alert->show(Language->adorn.go_to_set, AlertModule::TYPE_YES_NO, [ring = Weak<CTChangeCircle>(this)](bool yes) {
@@ -214,7 +214,7 @@ void CTChangeCircle::TouchForRemove() {
 void CTChangeCircle::takeOffMap() {
     const bool wasTried = isDoor(*piece()) && !CTAdornData->OnMap_Adorn_Data.contains(piece()->only_id);
     CTAdornData->takeOffMap(*piece());
-    CTTileData->retestPieces();  // it may have been their floor
+    CTTileData->retestPieces();  // the piece may have been the floor of others
     if (wasTried) bringBackDoor();
     tellOfChange();
 }
@@ -227,7 +227,7 @@ void CTChangeCircle::copy() {
     QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);
 }
 
-// The copy stands red on the same cells, until the player drags it away.
+// Adds a copy of the piece on the same cells. The copy is marked red until the player drags it away.
 void CTChangeCircle::AddOnLastAdorn() {
     if (!piece() || isDoor(*piece())) return;
     const int type = piece()->type_id;
@@ -269,7 +269,7 @@ void CTChangeCircle::TouchOneForAll() {
 
 void CTChangeCircle::TouchForUpLevel() {
     if (!piece() || !piece()->only_id) return MoveMessage->show(Language->adorn.not_have_adorn);
-    finger.reset();  // nobody drags it meanwhile
+    finger.reset();  // the piece can't be dragged while this screen is open
     if (isEditing()) TileMapListener->setTouchListener(false);
     uimap.root->setVisible(false);
     spotlight->switchOff();
@@ -291,7 +291,8 @@ bool CTChangeCircle::began(const Touch& touch) {
         finger = touch.finger;
     } else {
         tappedOutside();
-        if (nextAt(touch.position)) MapFrame->closedByTapAt(touch.position);  // a floor isn't meant so soon
+        // A quick second tap may select a piece that is there, but never a floor tile or wallpaper.
+        if (nextAt(touch.position)) MapFrame->closedByTapAt(touch.position);
     }
     return true;
 }
@@ -300,7 +301,8 @@ void CTChangeCircle::tappedOutside() {
     if (RoleData->player_info.guide >= tapsOutsideFrom) confirm();
 }
 
-// A large piece can also be taken where it sticks out of the disc.
+// Whether a finger at `point` drags the piece. It does on the disc of the ring, and where a large piece sticks out of
+// the disc.
 bool CTChangeCircle::grabs(Vec2 point) const {
     if (!piece() || upgradeui->isVisible()) return false;
     if (uimap.widget("Image_1").hits(point)) return true;
@@ -308,8 +310,9 @@ bool CTChangeCircle::grabs(Vec2 point) const {
     return piece()->ground().contains({double(cell.m), double(cell.n)});
 }
 
-// A tap takes the front piece; who taps there again means the next one behind it, and after the last the first. What
-// covers floor and walls lies below them all, and is taken where it is bare.
+// Returns the piece that a tap at `point` selects: the front one or, if a piece there is selected already, the next one
+// behind it. After the last piece comes the first again. Floor and wallpaper lie behind them all, and can only be
+// selected where they are bare.
 AdornNode* CTChangeCircle::nextAt(Vec2 point) const {
     std::vector<AdornNode*> pieces;
     for (Node* node : parent()->inDrawingOrder() | std::views::reverse) {
@@ -336,7 +339,7 @@ void CTChangeCircle::pickUp(Vec2 point) {
     setVisible(false);
 }
 
-// The brush passes every cell on its way, however far the finger has come since the last frame.
+// With the brush on, the piece passes every cell on its way, however far the finger has come since the last frame.
 void CTChangeCircle::drag(Vec2 from, Vec2 to) const {
     const auto onMap = [](Vec2 point) { return TileMapListener->TouchPointChangeForTileMap(point).place; };
     const int steps = piece()->isBrush() ? static_cast<int>((onMap(to) - onMap(from)).length() / brushStep) : 0;
@@ -367,16 +370,16 @@ void CTChangeCircle::released(const Touch& touch) {
     putDown();
 }
 
-// What is in the hand stays where the finger has brought it.
+// Ends a drag: the piece stays where the finger has brought it.
 void CTChangeCircle::putDown() {
     const bool inHand = piece() && !isVisible();
-    if (!inHand || !isRunning()) return;  // or the map is built anew
+    if (!inHand || !isRunning()) return;  // not running: the map is being rebuilt
     finger.reset();
     setVisible(true);
     piece()->EndTouchEvent();
     CTTileData->retestPieces();
     // A stroke of the brush that ends on a covered cell leaves nothing behind there.
     if (piece()->isBrush() && piece()->outMapState) return takeOffMap();
-    MapFrame->comeBack();  // from here on, others may be in the way
+    MapFrame->comeBack();  // at the new place, other controls may be in the way
     setCirclePos();
 }

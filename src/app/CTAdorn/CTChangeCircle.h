@@ -8,27 +8,28 @@
 #include "app/LayoutMap.h"
 #include "app/MapTile/Spotlight.h"
 
-// The ring round the selected decoration. A finger on its disc drags the decoration, one beside it ends the selection.
-// While the decoration is in the hand, the ring is hidden.
+// The ring of buttons around the selected decoration. A finger on its disc drags the decoration, a tap beside it ends
+// the selection. While the decoration is dragged, the ring is hidden.
 class CTChangeCircle : public AdornRing {
 public:
     CTChangeCircle();
-    // The ring of the map that stands, if any.
+    // Returns the ring on the present map; null if there is none.
     static CTChangeCircle* current();
 
     void SetAdornCircle(AdornNode& node) override;
     void Clean() override;
 
-    // ---- what the buttons do; the tutorial does it too ----
+    // ---- what the buttons do; the tutorial calls these too ----
     void TouchForRemove();
-    void AddOnLastAdorn();  // a copy
-    void TouchOneForAll();  // on every bare cell
+    void AddOnLastAdorn();  // adds a copy of the piece
+    void TouchOneForAll();  // lays the piece on every bare cell
     void TouchForUpLevel();
 
     enum GuideButton { fillButton = 1, upgradeButton, turnButton, removeButton };
     engine::Widget& getButtonUI(int index = upgradeButton) const;
     UpgradeLayer& CheckGuide() const { return *upgradeui; }
-    // It is for what one owns; a lesson shows it on a piece that is only tried.
+    // Shows the upgrade button if the player owns the piece, and hides it if he doesn't. With `always`, shows it even
+    // on a piece that he only tries out: a lesson needs that.
     void showUpgradeButton(bool always = false);
 
 private:
@@ -58,7 +59,7 @@ private:
     engine::Ref<UpgradeLayer> upgradeui;
     engine::Ref<Spotlight> spotlight = engine::make<Spotlight>();
 
-    std::optional<int> finger;  // on the disc
-    engine::Vec2 fromFinger;    // to the piece: its ring, and so the finger, may be beside it
-    TilePoint anchor;           // the cell at which it was taken
+    std::optional<int> finger;  // on the disc or the piece
+    engine::Vec2 fromFinger;    // from the finger to the piece: the ring under the finger may be beside the piece
+    TilePoint anchor;           // the cell at which the drag began
 };

@@ -1,10 +1,10 @@
-// One editing has two screens: this one round the map, and Furniture/FurnitureLayer over it; the ring (CTChangeCircle)
-// works on one piece. Furniture/Decorating.cpp opens both, and TileMapLayer::addPreviewProp puts a new piece down.
-// Everything happens on the client until it is saved: CTAdornData notes what has changed, FurnitureData holds the cart,
-// of which every piece on the map without an id is a unit. FurnitureLayer saves for both screens: AdornSaving sends the
-// cart together with the new places of the player's own pieces, and SNewAdorn brings the ids of what was bought. Giving
-// up builds the map anew from the server's records. A room that grows meanwhile waits until the editing is saved or
-// left.
+// An editing is the time in which the player arranges the restaurant. It has two screens: this one around the map, and
+// Furniture/FurnitureLayer over it. The ring (CTChangeCircle) works on one piece. Furniture/Decorating.cpp opens both
+// screens, and TileMapLayer::addPreviewProp puts a new piece down. Everything happens on the client until it is saved:
+// CTAdornData notes what has changed, and FurnitureData holds the cart, in which every piece on the map without an id
+// counts as one. FurnitureLayer saves for both screens: AdornSaving sends the cart together with the new places of the
+// player's own pieces, and SNewAdorn brings the ids of what was bought. If the player leaves without saving, the map is
+// rebuilt from the server's records. If the room grows meanwhile, that waits until the editing is saved or left.
 #include "app/CTAdorn/CTDressUpLayer.h"
 
 #include <algorithm>
@@ -31,10 +31,11 @@ using namespace engine;
 namespace {
 
 constexpr double totalsFromBottom = 20;
-constexpr double totalsFromTop = 210;  // while a ring needs their place
+constexpr double totalsFromTop = 210;  // where the totals go while a ring needs their place
 constexpr double barFromRight = 22;
 
-// Each list is emptied first: a piece that leaves looks for itself there, and has the rest put in order.
+// These functions empty a list before they take its pieces off the map. Otherwise every piece would search the list for
+// itself, and have the rest put in order.
 
 void CleanAllPropNode() {
     for (const auto& item : std::exchange(CTTileData->Prop_info, {})) CTAdornData->takeOffMap(*item->node);

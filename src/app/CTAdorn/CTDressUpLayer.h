@@ -5,14 +5,15 @@
 
 enum class Nature;
 
-// The arrange screen: controls round the map, which takes all other touches. The furniture shop saves for it.
+// The arrange screen: controls around the map. All other touches go to the map. FurnitureLayer, the shop, does the
+// saving for this screen.
 class CTDressUpLayer : public EditingScreen {
 public:
     CTDressUpLayer();
 
-    // ---- without a question, as the tutorial does it ----
-    void CloseLayer();        // gives the editing up
-    void TouchOpenZxLayer();  // over to the shop
+    // ---- these ask the player nothing; the tutorial calls them ----
+    void CloseLayer();        // leaves without saving
+    void TouchOpenZxLayer();  // opens the shop
     void CheckGuide();        // saves
 
 private:

@@ -13,7 +13,7 @@ using namespace engine;
 namespace {
 constexpr std::int64_t touchZ = 9;
 
-// Takes touches between the tile's four corners: those of its rectangle belong to its neighbours.
+// Takes touches within the tile's rhombus: the corners of its rectangle belong to its neighbours.
 class Rhombus : public Widget {
     bool hits(Vec2 point) const override {
         const Vec2 place = fromWorld(point);

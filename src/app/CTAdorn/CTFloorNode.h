@@ -3,7 +3,7 @@
 #include "app/CTAdorn/CellAdorn.h"
 #include "engine/ui/Image.h"
 
-// A floor tile. Nothing stands where none lies.
+// A floor tile. Furniture can only stand on tiles.
 class CTFloorNode : public CellAdorn {
 public:
     CTFloorNode(const AdornRecord& record, int furniture_type);

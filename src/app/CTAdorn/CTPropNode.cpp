@@ -18,11 +18,11 @@ using namespace engine;
 
 namespace {
 
-constexpr std::int64_t newZ = 555, errorZ = 9;  // until everything has been put in order; of the mark
+constexpr std::int64_t newZ = 555, errorZ = 9;  // for a new piece until all are put in order; for the mark of a fault
 constexpr double tipHigh = 16;
 constexpr int flowerFence = 1010709, fountain = 1010712, waterWheel = 1030711, plumTree = 1030712;
 
-// Takes touches where the picture that it lies on is drawn, not on the rest of its rectangle.
+// Takes touches only where its parent's picture shows something, not on the rest of the rectangle.
 class Silhouette : public Widget {
     bool hits(Vec2 point) const override {
         const auto& picture = dynamic_cast<const Image&>(*parent());
@@ -69,7 +69,7 @@ void CTPropNode::setPropNodeFix(TilePoint cell, int direction) {
     OverTurn = facing.OverTurn;
     Prop_Size = facing.size;
     for (const char* layer : {"prop_layer", "judge_layer"}) uimap[layer].setScale(OverTurn, 1);
-    // Who taps the back of a chair or the crown of a plant means it, not what it hides.
+    // A tap on the back of a chair or the crown of a plant selects the chair or the plant, not what is behind it.
     for (const char* layer : {"prop_layer", "judge_layer"}) {
         for (const auto& part : uimap[layer].children()) {
             if (!dynamic_cast<Image*>(part.get())) continue;
@@ -126,7 +126,7 @@ void CTPropNode::setNodeState(bool taken) {
     UpdateFsGird(taken && !judgeVis);
 }
 
-// Marks each of the cells by itself, green or red.
+// Marks each of the cells that the piece would cover, green or red. True if it can stand there.
 bool CTPropNode::getRectAndWrap(TilePoint origin) {
     if (!fitsIntoRoom(origin, Prop_Size)) {
         for (const auto& mark : uimap["judge_layer"].children())
@@ -135,7 +135,7 @@ bool CTPropNode::getRectAndWrap(TilePoint origin) {
     }
     CleanLastNature();
     bool free = true;
-    std::vector<TilePoint> places;  // of people
+    std::vector<TilePoint> places;  // where people sit or stand
     eachCell(origin, Prop_Size, [&](TilePoint place) {
         const TileCellData* cell = CTTileData->cell(place);
         const bool holds = cell && cell->index == 0 && cell->floor_index == 1;
@@ -147,7 +147,7 @@ bool CTPropNode::getRectAndWrap(TilePoint origin) {
         dynamic_cast<Image&>(*mark).load(CTPropPath->JudgeTile(holds ? 0 : 1));
         Node *environment = mark->child("Text_hj"), *comfort = mark->child("Text_ss");
         if (!environment || !comfort) return;
-        for (Node* number : {environment, comfort}) number->setVisible(false);  // the cells have their own
+        for (Node* number : {environment, comfort}) number->setVisible(false);  // the cells have numbers of their own
         places.push_back(place);
     });
     if (!free) return false;
@@ -183,7 +183,7 @@ void CTPropNode::hideJudgeLayer() {
     for (const auto& mark : uimap["judge_layer"].children()) mark->setOpacity(0);
 }
 
-// How far it gives to its surroundings: only players of this edition see that.
+// Shows or hides the marks on the cells that the piece's attributes reach. Only Korea's edition has them.
 void CTPropNode::UpdateFsGird(bool shown) const {
     if (!edition().showsReach) return;
     const auto* row = decorations::levelRow(ConfigData->st_res_furniture_level.find(prop_id), level);
@@ -258,7 +258,7 @@ void CTPropNode::EndTouchEvent() {
     }
 }
 
-// ---- turning, and looking again ----
+// ---- turning, and checking the place again ----
 
 void CTPropNode::changeMyFix() {
     const int directions = static_cast<int>(Node_Fix_Array.size());
@@ -295,12 +295,12 @@ void CTPropNode::removeProp() {
     const Ref<AdornNode> alive(this);
     CleanLastNature();
     CTAdornData->RemoveLocalData(*this);
-    if (givesNature()) setNodeState(false);  // before the order of those who may walk there now
+    if (givesNature()) setNodeState(false);  // first: the next call updates the depth of people on free cells
     CTTileData->removePropData(*this);
     leaveMap();
 }
 
-// ---- for those who use it ----
+// ---- for guests and staff ----
 
 void CTPropNode::getSitDownPos() {
     const auto* row = ConfigData->st_res_furniture.find(prop_id);
@@ -320,7 +320,7 @@ void CTPropNode::getSitDownPos() {
     }
 }
 
-// The first half of the seats stands behind the table, the other half before it.
+// The first half of the seats is behind the table, the other half in front of it.
 std::optional<TilePoint> CTPropNode::getSitPosToMap(int seat) const {
     if (type_id != FURNITURE_TABLE || seat < 1 || seat > size_type) return std::nullopt;
     if (size_type == 1) return fix <= 2 ? Origin_Point : farCorner();

@@ -10,11 +10,11 @@
 // A place at a table or a stove.
 struct AdornSeat {
     int index = 0;                      // 1 = taken
-    engine::Weak<engine::Node> nodeUI;  // holds who sits here
+    engine::Weak<engine::Node> nodeUI;  // holds the guest who sits here
     engine::Weak<engine::Node> menuUI;  // holds the dish
 };
 
-// What stands on the floor: a table with its chairs, the checkout, a stove, an ornament.
+// A piece of furniture on the floor: a table with its chairs, the checkout, a stove, an ornament.
 class CTPropNode : public StandingAdorn {
 public:
     CTPropNode(const AdornRecord& record, int furniture_type);
@@ -38,11 +38,11 @@ public:
     bool CheckOnBrushIndex() override;
     void CheckOnFloorIndex() override;
 
-    // ---- for those who use it ----
+    // ---- for guests and staff ----
     int size_type = 0;                    // seats of a table, size of a stove
-    std::vector<AdornSeat> SitTab;        // of a table by seat; of a stove the first free one takes the next dish
+    std::vector<AdornSeat> SitTab;        // a table's seats, or a stove's places, filled from the first free one
     engine::Weak<engine::Node> pos_node;  // holds the cook or the cashier
-    // The cell of a table's seat, from 1.
+    // Returns the cell of a seat at the table. Seats count from 1.
     std::optional<TilePoint> getSitPosToMap(int seat) const;
     std::vector<TilePoint> getWrapToAbs() const override;
     void setErrorTip(bool shown) override;
@@ -69,7 +69,7 @@ private:
     std::vector<AdornFacing> Node_Fix_Array;
     LayoutMap uimap;
     int OverTurn = 1;
-    bool judgeVis = false;  // the marks are hidden
+    bool judgeVis = false;  // true while the marks are hidden
     engine::Ref<engine::Image> ErrorTip;
     engine::Ref<engine::Node> figure;  // of an ornament that moves
 };

@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-// 0 for none; no file is called that.
+// Returns the number in the names of the picture files; 0 if there is none, as no file has that number.
 int pictureOf(int config_id, int level) {
     if (!config_id || !level) return 0;
     const auto* row = decorations::levelRow(ConfigData->st_res_furniture_level.find(config_id), level);
@@ -40,14 +40,15 @@ Ref<Image> mark(const std::string& picture, Vec2 anchor = {0.5, 0.5}) {
     return image;
 }
 
-// Feels a tap, and lets the map be dragged all the same.
+// Makes an image take taps. A finger on the image can still drag the map.
 Ref<Image> tappable(Ref<Image> image) {
     image->setTouchEnabled(true);
     image->setSwallow(false);
     return image;
 }
 
-// Bare digits with a strong outline: on plates, those of neighbouring cells touch, and hide the chairs.
+// Creates a number for a cell. Its digits have a strong outline and no plate: the plates of neighbouring cells would
+// touch each other and hide the chairs.
 Ref<Label> number(const char* name, Color color, Color outline, Vec2 place) {
     auto text = make<Label>(
         "0",
@@ -206,7 +207,7 @@ bool CTPropPathModule::isDrawnAt(const std::string& picture, Vec2 place) {
 }
 
 CTPropPathModule::Shape CTPropPathModule::shapeOf(const std::string& picture) {
-    constexpr int shadow = 64;  // of alpha; it lets the touch through
+    constexpr int shadow = 64;  // a pixel up to this alpha is shadow, and lets touches through
     const Pixels pixels = decodePicture(files.readIfThere(picture).value_or(""));
     Shape shape{pixels.width, pixels.height, {}};
     shape.drawn.reserve(pixels.bytes.size() / 4);

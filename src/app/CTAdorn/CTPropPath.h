@@ -9,14 +9,14 @@
 #include "app/Shared.h"
 #include "engine/ui/Image.h"
 
-// How something that stands on the floor looks in one direction.
+// How a piece of furniture looks when it is turned to one direction.
 struct AdornFacing {
     std::string layout;  // the template that it is drawn from
     int OverTurn = 1;    // -1 = mirrored
     TilePoint size;      // cells that it covers along m and along n
 };
 
-// The pictures of decorations, by their id and level: 0 = none. One that is missing is replaced by the basic model's.
+// Finds the pictures of decorations by id and level; 0 = none. If a picture is missing, the basic model's replaces it.
 class CTPropPathModule {
 public:
     std::array<std::string, 3> doorPath(int config_id = 0, int level = 0) const;  // frame, leaf, step
@@ -26,15 +26,15 @@ public:
     std::string CashProp(int direction, int config_id = 0, int level = 0) const;
     std::string SevenProp(int direction, int config_id, int level = 0) const;  // of a floor ornament
 
-    // The two that the template's own pictures stay for, when one is missing.
+    // CookProp() and TableProp() return nothing if a picture is missing: then the template's own pictures stay.
     std::vector<std::string> CookProp(int config_id, int level) const;  // body, front
-    // The table, the two parts of a chair before it, a chair behind it, and that one's armrest if it has any.
+    // The table, the two parts of a chair in front of it, a chair behind it, and that chair's armrest if it has one.
     std::vector<std::string> TableProp(int config_id, int level) const;
 
-    // What stands on the floor, in direction 1, 2 and so on; those directions that it can be turned to.
+    // How a piece on the floor looks in each direction that it can be turned to, beginning with direction 1.
     std::vector<AdornFacing> CreateProp(int config_id) const;
 
-    // ---- marks on cells: 0 = it may stand there, 1 = it may not ----
+    // ---- marks on cells: 0 = the piece may stand there, 1 = it may not ----
     std::string JudgeTile(int color) const;
     std::string JudgeWall(int color) const;
     std::string JudgeTileNature(int color) const;
@@ -45,17 +45,19 @@ public:
     engine::Ref<engine::Image> CreateWallProp(int config_id = 0, int level = 0) const;
     engine::Ref<engine::Image> CreateFloorTouch() const;
     engine::Ref<engine::Image> CreateWallJudge() const;
-    // The mark behind a cell's numbers, and the one on cells that a decoration reaches.
+    // CreateTileNature() makes the mark behind a cell's numbers, CreateFsGird() the one on cells that a decoration
+    // reaches.
     engine::Ref<engine::Image> CreateTileNature() const;
     engine::Ref<engine::Image> CreateFsGird() const;
-    // On what nobody can get to.
+    // The mark on furniture that nobody can reach.
     engine::Ref<engine::Image> CreateErrorTip() const;
 
-    // Whether a picture shows anything but shadow there: from its lower left corner, 0 to 1.
+    // Whether a picture shows anything but shadow at `place`, counted from its lower left corner, 0 to 1.
     bool isDrawnAt(const std::string& picture, engine::Vec2 place);
 
 private:
-    // Of pictures that have been touched: a full room has dozens of the same under a finger.
+    // Which pixels of a picture show anything. Kept after the first touch, as a full room has dozens of the same
+    // picture.
     struct Shape {
         int width = 0, height = 0;
         std::vector<bool> drawn;

@@ -25,7 +25,7 @@ void CTWallNode::mark(TilePoint cell, bool taken) {
     if (auto* wall = CTWallData->cell(cell)) wall->index = taken;
 }
 
-// Over the bare wall, which it hides.
+// Puts the wallpaper in front of the bare wall, which it hides.
 void CTWallNode::standOn(TilePoint cell) {
     const auto& wall = *CTWallData->cell(cell);
     const auto& tile = *CTTileData->cell(cell);

@@ -15,10 +15,10 @@ namespace {
 
 constexpr std::int64_t figureZ = 99;
 
-// On the walls that run down to the left.
+// Whether the wall on this side runs down to the left.
 bool isMirrored(int side) { return side == 1 || side == 4; }
 
-// From the back of the room toward its front.
+// Returns the step from one piece of a wall to the next, from the back of the room toward its front.
 TilePoint alongWall(int side) { return isMirrored(side) ? TilePoint{0, 1} : TilePoint{1, 0}; }
 
 }  // namespace
@@ -88,7 +88,7 @@ void CTWallProp::lift(bool up) {
 
 void CTWallProp::leaveList() { CTWallData->removeWallPropData(*this); }
 
-// One mark for each piece of wall.
+// Creates a mark for each piece of wall that the ornament takes.
 Ref<Node> CTWallProp::createJudge() const {
     const auto judge = make<Node>();
     for (int i = 0; i < prop_width; ++i) {
@@ -117,7 +117,7 @@ void CTWallProp::initImagePath() {
     if (figure) std::exchange(figure, nullptr)->removeFromParent();
     const auto* values = decorations::levelRow(ConfigData->st_res_furniture_level.find(prop_id), level);
     if (values && values->if_animation) figure = adornFigure("wallprop", prop_id, values->model_id, "zheng");
-    // Its size stays: that is where it can be touched.
+    // The still picture is loaded even if an animation replaces it: its size is where the ornament can be touched.
     Wall_Prop_Image->load(CTPropPath->WallProp(prop_id, level));
     if (!figure) return;
     const Size size = Wall_Prop_Image->size();

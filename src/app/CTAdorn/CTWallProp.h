@@ -9,11 +9,11 @@ public:
     CTWallProp(const AdornRecord& record, int furniture_type);
 
     static int widthOf(int prop_id);
-    // Whether its whole width finds wall there.
+    // Whether the ornament fits on one wall with its whole width, from the piece of wall `first` on.
     static bool fitsOnWall(int prop_id, TilePoint first);
 
     void MoveTouchEvent(const AdornMove& move) override;
-    // Says so only; no arrow shows on a wall.
+    // Only returns whether the ornament can be upgraded: no arrow shows on a wall.
     bool CheckAdornUpLevel() override { return canBeRaised(); }
     void initImagePath() override;
     bool coversGround() const override { return false; }

@@ -3,8 +3,8 @@
 #include "app/CTAdorn/AdornControls.h"
 #include "app/DataCenter/AdornNode.h"
 
-// What covers a cell of the floor or of a wall, or hangs there. Dragged while the brush is on, what covers it leaves a
-// copy of itself on every bare cell that it stood on.
+// A decoration that covers a cell of the floor or of a wall, or hangs on a wall. While the brush is on, a floor tile or
+// wallpaper that is dragged leaves a copy of itself on every bare cell that it passes.
 class CellAdorn : public AdornNode {
 public:
     using AdornNode::AdornNode;
@@ -20,14 +20,14 @@ public:
     Node* marks() const override { return judgeUI.get(); }
 
 protected:
-    // At the end of construction.
+    // Derived classes call this at the end of their constructors.
     void takeFirstPlace();
     void dragTo(TilePoint cell);
 
     virtual bool isFree(TilePoint cell) const = 0;
     virtual void mark(TilePoint cell, bool taken) = 0;
     virtual void standOn(TilePoint cell) = 0;
-    // Draws it a little higher, or back in its place.
+    // Draws the decoration a little higher, or back in its place.
     virtual void lift(bool up) = 0;
     virtual void leaveList() = 0;
     virtual engine::Ref<Node> createJudge() const = 0;
@@ -37,5 +37,5 @@ private:
     void setNodeState(bool taken);
     void MoveAddFloor(TilePoint cell) const;
 
-    engine::Ref<Node> judgeUI;  // green or red
+    engine::Ref<Node> judgeUI;  // the mark, green or red
 };

@@ -5,19 +5,19 @@
 
 #include "app/ScreenLayer.h"
 
-// What the arrange screen and the furniture shop have in common. They are two faces of one editing: while either is in
-// the scene, decorations answer to the finger; both show the player's money, what the cart costs, and a button that
-// saves.
+// The base of the two screens on which the player arranges the restaurant: the arrange screen and the furniture shop.
+// While either is in the scene, decorations can be touched. Both show the player's money, what the cart costs, and a
+// button that saves.
 class EditingScreen : public ScreenLayer {
 public:
-    // Asks first, and warns of what is not saved.
+    // Asks the player whether to leave, and warns him of what isn't saved.
     void dismiss() override;
 
 protected:
     EditingScreen(std::string_view layout, int helpType);
 
     void showTotals() const;
-    // Furniture/Decorating hears of it and removes both screens.
+    // Tells Furniture/Decorating to remove both screens.
     static void leaveEditing();
 
     virtual void giveUp() = 0;

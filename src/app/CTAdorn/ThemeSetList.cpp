@@ -42,7 +42,7 @@ ThemeSetList::ThemeSetList(const LayoutMap& screen)
     slide();
 }
 
-// From where it stands, to the other end.
+// Opens or closes the panel, from wherever it is now.
 void ThemeSetList::slide() {
     left_move_key = !left_move_key;
     const Vec2 from = panel.position(), to{left_move_key ? -slideWay : 0, from.y};

@@ -75,7 +75,7 @@ void UpgradeLayer::updateUpgradeUI(const AdornNode& piece) {
     fitWidth(uimap.text("Text_bt"), widestTitle);
     showColumn(QVutil->createMap(uimap["Node_item1"]), *furniture, *current);
     showColumn(QVutil->createMap(uimap["Node_item2"]), *furniture, *next);
-    // Tables and tiles leave room above them.
+    // The pictures of tables and tiles have free space at the top.
     const bool tall = piece.type_id >= FURNITURE_WALLPAPER;
     uimap["Node_item1"].descendant("Image_furniture")->setScale(tall ? 1.15 : 1.45);
     uimap["Node_item2"].descendant("Image_furniture")->setScale(tall ? 1.25 : 1.55);

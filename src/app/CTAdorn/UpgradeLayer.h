@@ -9,12 +9,13 @@ class AdornNode;
 struct FurnitureLevelRow;
 struct FurnitureRow;
 
-// A placed decoration as it is and one level higher, and the button that raises it. The ring opens it.
+// Shows a placed decoration as it is and one level higher, and the button that upgrades it. The ring around the
+// decoration opens this screen.
 class UpgradeLayer : public ScreenLayer {
 public:
     UpgradeLayer();
 
-    // Floors and wallpaper rise together with all their like on the map.
+    // Shows the piece. Floor tiles and wallpaper are upgraded together with all of the same kind and level on the map.
     void updateUpgradeUI(const AdornNode& piece);
     void HideTx();
 
@@ -29,6 +30,6 @@ private:
     bool isMeetLevel() const;
     void sendUpgradeMessage(const std::vector<int>& raised);
 
-    const FurnitureLevelRow *current = nullptr, *next = nullptr;  // the same at the highest level
-    std::vector<int> ids;                                         // the selected piece first
+    const FurnitureLevelRow *current = nullptr, *next = nullptr;  // equal at the highest level
+    std::vector<int> ids;                                         // all pieces to upgrade, the selected one first
 };

@@ -1,6 +1,6 @@
-// A step is a case of a switch: stage.talk, stage.note or lead(target, action, next). Targets are asked for in every
-// frame, so a step knows no positions. What it says stands in res/data/guide/, one table an edition and one for Japan's
-// lessons.
+// Each step is one case of a switch: stage.talk, stage.note or lead(target, action, next). Targets are looked up in
+// every frame, so steps hold no positions. Their texts are in res/data/guide/: one table per edition, and one for
+// Japan's lessons.
 #include "app/CTGuide/CTGuide.h"
 
 #include <algorithm>
@@ -41,18 +41,19 @@ namespace {
 constexpr int checkpoints[] = {0,  1,  2,   5,    7,    9,    11,   15,   17,   30,   32,  55,
                                60, 63, 800, 1000, 1090, 1130, 1150, 1170, 2000, 2030, 5000};
 constexpr int mostRepeats = 3;   // from one checkpoint
-constexpr double rowTime = 0.5;  // until the row of features stands
+constexpr double rowTime = 0.5;  // seconds until the row of features has come out
 constexpr int waitingForGuests = 44;
 constexpr int longestWatch = 180;   // seconds; if no guest pays, the player has to be able to find out why
 constexpr int lastTaughtLevel = 3;  // of the restaurant, in Japan
-constexpr int furnishedLevel = 4;   // whose larger rooms nobody reaches without decorating
+constexpr int furnishedLevel = 4;   // of the restaurant; nobody gets there without decorating
 
 bool isStaffed(std::size_t place) {
     const auto& team = PetManagerData->PetTeam;
     return place <= team.size() && team[place - 1].pet_data;
 }
 
-// What the steps from one value up to another build on, and the value whose step brings it about.
+// A condition for the steps from `from` to just before `below`. If it isn't met, the tutorial goes back to `step`,
+// which brings it about.
 struct Need {
     int from, below, step;
     bool (*isMet)();
@@ -79,7 +80,7 @@ Layer* layerOn(const Node& parent) {
     return nullptr;
 }
 
-// The server has answered all, and the map stands.
+// Whether the server has answered everything, and the map has been built.
 bool isQuiet() {
     return NetEngine->checkWaitingCount() && !AdornSaving->isUnderWay() &&
            !layerOn<LoadingLayer>(*Loop::current()->scene());
@@ -89,11 +90,11 @@ bool isQuiet() {
 
 CTGuide::CTGuide() {
     stage.whenLost = [this] {
-        if (value() >= TwoLevel_Guide) return emptyCart(), stage.clear();  // a lesson begins again with its screen
+        if (value() >= TwoLevel_Guide) return emptyCart(), stage.clear();  // a lesson begins again on the next visit
         MoveMessage->show(Language->guideui.guide_fail + std::to_string(value()));
         repeatFrom(*std::prev(std::ranges::upper_bound(checkpoints, value())));
     };
-    // The restaurant has grown, or the player has come home to one that has.
+    // The map was rebuilt: the restaurant has grown, or the player has come home and it may have grown meanwhile.
     listening.on(QvEvent::MapEnterFinish, [this] {
         if (value() == UpLevel_Guide && home) checkGuide();
     });
@@ -122,7 +123,7 @@ void CTGuide::lead(GuideTarget target, Then action, Then next, Pointing how) {
     stage.hand(std::move(target), [action, next] { action(), next(); }, how);
 }
 
-// To a button of the row of features, which is brought out first if it has to be.
+// Points at a button in the row of features. If the row is hidden, the player is first led to the button that shows it.
 void CTGuide::leadIntoRow(const char* button, Then open, Then next, int caption) {
     const auto pointInRow = [=, this](bool typed) {
         lead(home[button], open, next, {.caption = caption, .delay = rowTime, .typed = typed});
@@ -146,7 +147,8 @@ void CTGuide::checkGuide(bool entered) {
     home->setDisTouchLayer(true);
     const auto told = [] {
         report(value() = 1);
-        // Where no second story follows, what does must not wait for an answer when the film is over.
+        // Step 1 is a second story. Editions without that story report its end here as well, so that step 2 needn't
+        // wait for an answer when the film is over.
         if (!edition().staffGreetsOwner) report(value() = 2);
     };
     playOpening(*home.get(), told, begin);
@@ -167,7 +169,8 @@ void CTGuide::runStep() {
     decorationStep(step);
 }
 
-// The player runs the restaurant until it grows; in Japan he only watches. The hand shows how to go on from there.
+// Waits while the player runs the restaurant until it grows; in Japan he only watches. Then a hand points at the button
+// of the popup about the new level, from which the tutorial goes on.
 void CTGuide::awaitSecondLevel() {
     const auto hasGrown = [] { return RoleData->player_info.ct_level >= 2; };
     if (edition().watchesFirstGuests && !hasGrown()) {
@@ -179,13 +182,15 @@ void CTGuide::awaitSecondLevel() {
         };
         return stage.wait(isOver, goOn, 0, waitingForGuests);
     }
-    // It comes at once: a tap before it would begin to arrange.
+    // The popup is shown at once: a tap before it would begin to arrange the restaurant.
     if (home->isBare() && Announcements->waits(Announcements->restaurantLevel)) Announcements->showNext();
     if (const Node* popup = layerOn<ResLevelUpLayer>(*Loop::current()->scene()))
         stage.hint(targetOf([button = Weak<Node>(popup->descendant("Button_OK"))] { return button.get(); }));
 }
 
-// Japan's lessons about single screens go on without it. Where there are none, who comes from there has learnt all.
+// Ends the tutorial when nothing is left to teach. In Japan that is at the last taught level, and the lessons about
+// single screens go on without it. In editions without lessons, a player who comes from Japan's edition has learnt
+// everything.
 void CTGuide::endAtLastTaughtLevel() {
     const bool isLetGo = value() >= TwoLevel_Guide, isBetweenLessons = isLetGo || value() == UpLevel_Guide;
     const bool hasGrown = RoleData->player_info.ct_level >= lastTaughtLevel;
@@ -230,7 +235,7 @@ void CTGuide::closeScreens() {
     }
 }
 
-// From the bare main screen to the screen of the step.
+// Leads from the bare main screen to the screen of the present step.
 void CTGuide::replay() {
     const int step = value();
     const Then resume = to(step);
@@ -262,14 +267,14 @@ const char* wayToFurniture(const MissionStateData* step) {
 
 }  // namespace
 
-// It takes no touches: the button's own tap does the work, and any other tap sends the hand away, until the main screen
-// is next free.
+// Points a hand at the way to the furniture, until the player has decorated. The hand takes no touches: the button does
+// its usual work, and any other tap sends the hand away until the main screen is next free.
 void CTGuide::checkRuanGuide() {
     if (edition().hasLessons || value() != Finished || !home || hasDecorated()) return;
     const auto next = [this]() -> std::optional<Rect> {
         if (!home || !home->isBare()) return {};
         const MissionStateData* step = MissionData->dueStep();
-        if (step && step->is_finsh()) return missionBox()();  // there it is claimed
+        if (step && step->is_finsh()) return missionBox()();  // where its reward is claimed
         const char* way = wayToFurniture(step);
         return way ? home[home->getManageBtnPos() ? way : "Button_manadge"]() : std::nullopt;
     };

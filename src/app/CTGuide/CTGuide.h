@@ -8,13 +8,13 @@
 
 class AdornNode;
 
-// The tutorial. How far the player has come is one number, the guide's value; each value has its step, which talks or
-// points, does for the player what he has tapped, and leads to the next value. Some values are checkpoints: the server
-// keeps them, and from the bare main screen there is a way to their steps.
+// The tutorial. How far the player has come is one number, the guide's value. Each value has its step, which talks or
+// points at something, does for the player what he has tapped, and leads to the next value. Some values are
+// checkpoints: the server saves them, and the tutorial can lead from the bare main screen to their steps.
 //
-// It never locks the player out. Who has furnished for himself may lack what a step points at, which then goes on to
-// the next. When a screen has gone, it goes back to a checkpoint; when that doesn't help, it gives up and opens the
-// restaurant.
+// It never locks the player out. If he has furnished the room himself, what a step points at may be missing; then the
+// tutorial goes on to the next step. If a screen has gone, it goes back to a checkpoint. If that doesn't help, it gives
+// up and opens the restaurant.
 class CTGuide : public CTGuideManageModule {
 public:
     // Japan's lessons, by the keys under which the device remembers them.
@@ -61,10 +61,10 @@ private:
     // ---- the course: CTGuide.cpp ----
     static int& value();
     static void report(int checkpoint);
-    Then to(int next);          // goes on there
-    Then checkpoint(int next);  // the same, and the server keeps it
+    Then to(int next);          // returns a callback that goes on with the step `next`
+    Then checkpoint(int next);  // the same, and the server saves `next`
     void lead(GuideTarget target, Then action, Then next, Pointing how = {});
-    // To a button of an open screen, which does its own work.
+    // Points at a button of an open screen, and presses it when the player has tapped there.
     template <class Screen>
     void leadToButton(const Registered<Screen>& screen, const char* name, Then next, Pointing how = {}) {
         const auto tap = [&screen, name] { press(screen.find(name)); };
@@ -96,14 +96,14 @@ private:
     void chapterStep(int step);
     void openArranging(int furniture_id, Then next);
     static GuideTarget onRing(int button);
-    // To a piece in the room, which is selected. Without one it goes on at once.
+    // Points at a piece in the room, which a tap selects. Without such a piece, goes on at once with `how.otherwise`.
     using FindPiece = std::function<AdornNode*()>;
     void leadToPiece(FindPiece find, Then next, Pointing how);
     void previewTable();
     void openUpgrade(FindPiece find, int next);
     Then withoutUpgrade(int next);
 
-    // Under this key the device keeps the player who has saved an editing of his own.
+    // Under this key, the device remembers the player who has decorated and saved without the tutorial.
     static constexpr const char* hasDecoratedKey = "hasDecorated";
     static bool hasDecorated();
 
@@ -114,9 +114,9 @@ private:
 
     GuideStage stage;
     bool Close_On_Login = false;  // the step's screen has yet to be opened
-    bool saving = false;          // the tutorial's own editing
+    bool saving = false;          // a step of the tutorial is saving what was arranged
     std::map<int, int> repeats;   // by checkpoint
-    int inCart = 0;               // what a lesson has put there, and takes back
+    int inCart = 0;               // id of what a lesson has put into the cart, and takes out again
 
     Registered<MainScene> home;
     Registered<PetManageLayer> management;
@@ -137,7 +137,7 @@ private:
     Listening listening;
 };
 
-// What the tutorial works with.
+// The pets, dishes, mission and table that the tutorial uses.
 namespace taught {
 inline constexpr int pets[] = {6001, 6005, 6007};  // manager, chef and waiter, by their places in the staff
 inline constexpr int firstDish = CTGuideManageModule::Guide_MenuID, secondDish = 20005;

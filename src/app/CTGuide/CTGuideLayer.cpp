@@ -18,8 +18,8 @@ using namespace engine;
 namespace {
 
 constexpr double portraitFromEdge = 220, feetAboveEdge = 14, boxFromEdge = 640, boxBesideCentre = 360;
-constexpr double mouthAboveFeet = 330;      // there the box stands
-constexpr double sunk = 60, overHand = 36;  // where something is pointed at
+constexpr double mouthAboveFeet = 330;      // where the middle of the box is
+constexpr double sunk = 60, overHand = 36;  // while something is pointed at: speaker lower, box higher
 constexpr Size portraitSize{340, 500};
 constexpr double boxScale = 1.2, typingTime = 0.01, wordsSize = 26;
 constexpr Color silent{100, 100, 100}, speaking{255, 255, 255};
@@ -27,20 +27,21 @@ constexpr Color silent{100, 100, 100}, speaking{255, 255, 255};
 constexpr Size wordsRoom{336, 132};
 constexpr double boxWidth = 430, lowestBox = 116, boxRim = 60;
 constexpr Vec2 nextFromCorner{-44, 12};  // the arrow that asks for a tap
-constexpr Vec2 headFromTop{198, 17};     // on the speaker's side, where his portrait has no room
+constexpr Vec2 headFromTop{198, 17};     // the speaker's head, where there is no room for his portrait
 
-// The strip hangs between the note with the main mission and the buttons at the right.
+// A caption that standAbove() has turned into a strip hangs between the note with the main mission and the buttons at
+// the right.
 constexpr double stripLeft = 400, stripRight = 200, purseBar = 66, headRoom = 88, head = 30;
 constexpr Size stripRim{headRoom + 30, 46};
 constexpr Rect stripMiddle{40, 32, 280, 70};
 
-// Whatever else would like to speak waits until the tutorial has spoken.
+// Shows or hides the hints on the main screen: they wait until the tutorial has spoken.
 void setHintsSeen(bool seen) {
     Node* scene = Loop::current()->scene();
     if (Node* hints = scene ? scene->descendant("FileNode_qipao") : nullptr) hints->setOpacity(seen ? 255 : 0);
 }
 
-// Ends the lines of a text in several colours as if it had one, and tells how wide they are.
+// Breaks a text in several colours into the same lines as if it had only one. Returns the width of the lines.
 double breakEvenly(std::vector<ColorTextRun>& runs, const TextStyle& style) {
     std::string text;
     for (const ColorTextRun& run : runs) text += run.s;
@@ -117,7 +118,8 @@ void CTGuideLayer::showText(const GuideLine& line) {
         const TextLayout words(line.des, style);
         style.area = {words.size().width, std::min(words.size().height, highest)};
         fitBox(style.area);
-        // No letter moves while others are typed: the lines are broken for good, and the first one stays where it is.
+        // So that no letter moves while others are typed, the line breaks are fixed now, and the first line stays where
+        // it is.
         style.even = false;
         style.vertical = TextStyle::Vertical::Top;
         label.setStyle(style);
@@ -140,7 +142,7 @@ void CTGuideLayer::showText(const GuideLine& line) {
     uimap.root->addChild(block, 10);
 }
 
-// The box is as high as its words, and a strip also as long. They stand in its middle.
+// Makes the box as high as its words, and a strip also as long. The words are in its middle.
 void CTGuideLayer::fitBox(Size words) {
     const Size box = isStrip ? Size{words.width + stripRim.width, words.height + stripRim.height}
                              : Size{boxWidth, std::max(lowestBox, words.height / zoom + boxRim)};
@@ -184,7 +186,8 @@ void CTGuideLayer::standAbove() {
     place();
 }
 
-// Who speaks of a button looks in from below, since his feet would stand on others.
+// Returns how high the speaker's feet are. While he speaks of a button, they are below the screen, as they would hide
+// other buttons.
 double CTGuideLayer::footing() const { return avoided.empty() ? feetAboveEdge : -sunk; }
 
 Vec2 CTGuideLayer::feetOf(Stand where) const {
@@ -216,8 +219,9 @@ bool CTGuideLayer::isClear(Stand where) const {
         avoided, [&](const Rect& area) { return area.intersects(words) || (width > 0 && area.intersects(figure)); });
 }
 
-// The least change that frees the view: the other side, the box a little higher or lower, a smaller portrait. Only
-// where that is not enough, the box leaves its speaker, and at last it stands alone.
+// Places the speaker and his box so that they cover none of the `avoided` areas, with the least change: the other side,
+// the box a little higher or lower, a smaller portrait. Only if that is not enough, the box moves away from its
+// speaker, and in the end it stands without his portrait.
 void CTGuideLayer::place() {
     const int wanted = std::clamp<int>(Talk_Data[Talk_Index].type_id, left, centre);
     if (isStrip) {

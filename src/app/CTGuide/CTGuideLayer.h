@@ -6,18 +6,21 @@
 #include "app/CTGuide/GuideLines.h"
 #include "app/ScreenLayer.h"
 
-// The tutorial speaks: a portrait and its speech box. A tap shows the next line, the one after the last calls back.
+// Shows what the tutorial says: the speaker's portrait and a speech box. A tap shows the next line; after the last one,
+// `callfunc` is called.
 class CTGuideLayer : public ScreenLayer {
 public:
     static constexpr std::int64_t z = 150;
 
-    // Without `callfunc` it is a caption: it shows its first line and lets touches through. `open_key`: not typed.
+    // Without `callfunc` it is a caption: it shows its first line and lets touches through. With `open_key`, the text
+    // is there at once instead of being typed.
     CTGuideLayer(std::vector<GuideLine> lines, std::function<void()> callfunc, bool open_key = false);
 
-    // The speaker steps aside, or back, so that these parts of the screen stay in sight. Where he has no room, his head
-    // stands on the box.
+    // Keeps these parts of the screen in sight: the speaker changes sides, or gets smaller. Where there is no room for
+    // him, only his head is shown, on the box.
     void keepClearOf(std::vector<engine::Rect> areas);
-    // For a caption under which the restaurant goes on: a strip below the bar with the purse, with the speaker's head.
+    // Turns a caption into a strip below the currency bar, with the speaker's head, so that the restaurant stays in
+    // sight.
     void standAbove();
 
 private:
@@ -48,7 +51,7 @@ private:
     const bool open_key;
     std::array<Portrait, centre + 1> FixData;  // by the side that the lines name
     Stand stand;
-    const double growth;  // with larger letters on a tablet
+    const double growth;  // on a tablet, the box and its letters are larger
     double zoom;          // of the box
     engine::Size boxSize;
     std::vector<engine::Rect> avoided;

@@ -1,4 +1,4 @@
-// The tutorial at restaurant level 2: the larger room is furnished, and the restaurant moves on.
+// The tutorial at restaurant level 2: the player furnishes the larger room, and moves on to the next chapter.
 #include <algorithm>
 
 #include "app/CTAdorn/CTChangeCircle.h"
@@ -26,11 +26,11 @@ namespace {
 
 constexpr std::int64_t furnitureGold = 188888;  // the server gives it at the checkpoint
 constexpr TilePoint floorCell{6, 3}, spareFloorCell{2, 2}, wallCell{0, 4};
-enum Table { previewed, forOne, forTwo };  // as CTTileData finds them
+enum Table { previewed, forOne, forTwo };  // for CTTileData->CheckGuide()
 constexpr double leeway = 0.12, pull = 0.2;
 constexpr double tableHeight = 44;
 
-// The usual one, or any that the player has left.
+// Returns the floor tile on the usual cell or, if the player has removed that tile, any other.
 AdornNode* floorTile() {
     for (const TilePoint cell : {floorCell, spareFloorCell})
         if (AdornNode* tile = CTTileData->getFloorNode(cell)) return tile;
@@ -46,7 +46,8 @@ std::function<AdornNode*()> table(Table which) {
     return [which] { return CTTileData->CheckGuide(which); };
 }
 
-// A table is framed with its chairs, by the cells on which it stands.
+// Returns where a piece is on the screen. Furniture is measured by the cells on which it stands, so that a table is
+// framed with its chairs.
 std::optional<Rect> placeOnMap(const AdornNode* piece) {
     const auto* standing = dynamic_cast<const StandingAdorn*>(piece);
     if (!standing || !standing->isShown()) return placeOf(piece);
@@ -58,7 +59,8 @@ std::optional<Rect> placeOnMap(const AdornNode* piece) {
         Rect{middle.x - width / 2, middle.y - width / 4, width, width / 2 + tableHeight});
 }
 
-// The map glides until the piece is near the middle of the screen, where no control lies over it.
+// Returns a target for a piece on the map. Each call of the target also moves the map a little, until the piece is near
+// the middle of the screen, where no control hides it.
 GuideTarget onMap(std::function<AdornNode*()> find) {
     return [find] {
         const auto piece = placeOnMap(find());
@@ -97,7 +99,7 @@ void CTGuide::leadToPiece(FindPiece find, Then next, Pointing how) {
 }
 
 void CTGuide::decorationStep(int step) {
-    // A room that can't be saved like this is as it was before.
+    // The room couldn't be saved like this, so it goes back to what it was before.
     if (step >= 1090 && CTAdornData->isChanged()) {
         FurnitureData->clearShopCarData();
         CTAdornData->CancelPreviewData();
@@ -133,7 +135,7 @@ void CTGuide::decorationStep(int step) {
             return stage.hand(arranging["Button_3"], [this] {
                 saving = true;
                 arranging->CheckGuide();
-                // The shop may have asked something first.
+                // The shop may ask the player something before it saves.
                 if (saving) stage.wait([] { return MyApp->isFinshClose; }, to(1080));
             });
         case 1090:

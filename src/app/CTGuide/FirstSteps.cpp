@@ -32,7 +32,7 @@ constexpr int storyZ = 1000;
 constexpr int seasonings[] = {850011, 850021, 850041, 850071};
 constexpr double cookingTime = 8, revealTime = 30;  // seconds at the very most
 
-// A part of the first dish's row on the menu.
+// Returns a target for a part of the first dish's row on the menu.
 GuideTarget onMenuRow(const Registered<PetManageLayer>& window, Node& (FoodMenuCell::*part)() const) {
     return targetOf([&window, part]() -> Node* {
         const FoodMenuCell* row = window ? window->CheckGuideForMenu(taught::firstDish) : nullptr;
@@ -52,7 +52,7 @@ void CTGuide::staffingStep(int step) {
             if (!edition().staffGreetsOwner || !StoryNode->showStory(1001, checkpoint(2), storyZ)) checkpoint(2)();
             return;
         case 2:
-            if (home->getManageBtnPos()) home->ManageBtnTouchFunc();  // the player learns to bring the row out
+            if (home->getManageBtnPos()) home->ManageBtnTouchFunc();  // so that the player learns to bring the row out
             return stage.talk(10, to(3));
         case 3:
         case 4:
@@ -104,7 +104,8 @@ void CTGuide::appoint(int place) {
          {.caption = 10 + place, .delay = 0.3});
 }
 
-// At the price that its grade suggests, though not all guests can pay it: the next lesson takes it down.
+// Puts the dish on the menu at the price that its grade suggests. Not all guests can pay that price: a later step
+// lowers it.
 void CTGuide::putOnMenu(int menu_id, int gird_id, int next) {
     const auto send = [=, this] {
         report(next);
@@ -138,7 +139,7 @@ void CTGuide::developmentStep(int step) {
         const LayoutMap row = missions ? missions->CheckGuide(taught::mission) : LayoutMap();
         return row.find("Button_get");
     };
-    // The client may have ended between a deed and its checkpoint.
+    // The client may have quit between an action and its checkpoint.
     if (const auto* first = MissionData->getOneMissionData(taught::mission); step == 30 && (!first || first->is_get()))
         return checkpoint(32)();
     if (step == 32 && MenuData->findFood(taught::firstDish, taught::developedSlot)) return checkpoint(55)();
@@ -179,7 +180,7 @@ void CTGuide::developmentStep(int step) {
         case 45:
             return leadToButton(kitchen, "Button_sure", to(46));
         case 46:
-            // First the pot boils, and the dish is shown.
+            // Waits until the pot has boiled and the dish is shown.
             if (const auto isShown = [this] { return result && result->isRevealed(); }; !isShown())
                 return stage.wait(isShown, to(46), result ? revealTime : cookingTime);
             return leadToButton(result, "Button_save", to(48), {.caption = 38, .inSight = result["Image_menu"]});

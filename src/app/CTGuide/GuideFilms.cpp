@@ -30,7 +30,7 @@ Ref<Skeleton> loadFilm(const std::string& stem) {
     return IconPath->checkFile(stem + ".atlas") ? Skeleton::load(stem + ".json", stem + ".atlas") : nullptr;
 }
 
-// It keeps all touches away as long as it stands, and no longer.
+// Creates the screen for a film. It takes all touches while it is open.
 Ref<ScreenLayer> screenFor(const Ref<Skeleton>& film, double shade) {
     const auto layer = make<ScreenLayer>(shade);
     film->setPosition(layer->size().width / 2, layer->size().height / 2);
@@ -80,7 +80,7 @@ void playExplainer(int index, std::function<void()> closed) {
     corner.root->setVisible(false);
     const auto hand = makeHand();
     hand->setPosition(12, 12);  // leaves the cross in sight
-    hand->setScale(0.7, -0.7);  // and comes from above: the screen ends below
+    hand->setScale(0.7, -0.7);  // points down from above: the screen ends below
     corner.root->addChild(hand);
     layer->addChild(corner.root, 9);
     onWayOut(corner["Button_close"], [screen = layer.get(), closed] { screen->removeFromParent(), closed(); });

@@ -13,13 +13,13 @@ struct GuideLine {
     TEXTS(name);
     NUMBERS(pet_id);
     TEXTS(des);
-    NUMBERS(text_color_key);  // 1: it may have colour marks, and is not typed
+    NUMBERS(text_color_key);  // 1: `des` may have colour marks, and isn't typed letter by letter
 };
 
-// The edition's table of res/data/guide/, and that of Japan's lessons. Their keys differ.
+// Reads the edition's table in res/data/guide/ and that of Japan's lessons. No key is in both.
 class GuideLines {
 public:
-    // None for a key that the edition doesn't have.
+    // Returns the lines for a key; none if the edition doesn't have it.
     std::vector<GuideLine> of(int key);
 
 private:

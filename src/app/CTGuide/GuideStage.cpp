@@ -87,7 +87,7 @@ void GuideStage::hint(GuideTarget target, Then touched) {
     layer.setSwallow(false);
     layer.setTouchEnabled(touched != nullptr);
     layer.onTouch([&layer, touched](const TouchEvent& event) {
-        if (event.name == TouchEvent::ended) layer.after(0, touched);  // what lies below has its turn first
+        if (event.name == TouchEvent::ended) layer.after(0, touched);  // widgets below get the touch first
     });
     const auto hand = makeHand();
     hand->setVisible(false);

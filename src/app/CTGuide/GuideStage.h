@@ -6,16 +6,16 @@
 class CTGuideLayer;
 class HandLayer;
 
-// What the tutorial has on the screen: one step at a time, each in place of the one before. Nothing of it outlives its
-// scene. Keys are those of GuideLines.
+// Shows the tutorial's steps on the screen, one at a time: each replaces the one before. A step ends with its scene at
+// the latest. Keys are those of GuideLines.
 class GuideStage {
 public:
     using Then = std::function<void()>;
     ~GuideStage() { clear(); }
 
-    // The screen is darkened, and the player reads.
+    // Darkens the screen, and shows lines for the player to read.
     void talk(int key, Then then);
-    // The same about one thing, which is framed.
+    // Like talk(), but about one thing on the screen, which gets a frame.
     void note(int key, GuideTarget target, Then then, double delay = 0);
 
     struct Pointing {
@@ -23,19 +23,19 @@ public:
         double delay = 0;
         bool typed = true;
         double unseen = 0;          // seconds in which touches are taken, but nothing shows yet
-        bool tapsAnywhere = false;  // it points at something that is only to be looked at
+        bool tapsAnywhere = false;  // a tap beside the thing counts too, as it is only to be looked at
         GuideTarget inSight{};      // what else the caption must not cover
-        Then otherwise{};           // when the thing is not there; usually whenLost
+        Then otherwise{};           // called if the thing is missing; by default, `whenLost` is
     };
     void hand(GuideTarget target, Then tapped, Pointing how);
     void hand(GuideTarget target, Then tapped) { hand(std::move(target), std::move(tapped), Pointing{}); }
-    // No touch gets through until it has happened. With `seconds`, it is lost after so many.
+    // Takes all touches until `happened` is true. If `seconds` is given, calls `whenLost` after that time.
     void wait(std::function<bool()> happened, Then then, double seconds = 0, int caption = 0);
-    // A bare hand that neither darkens nor keeps touches. It shows whenever its target does.
+    // Shows only a hand, whenever its target is visible. Nothing is darkened, and touches get through.
     void hint(GuideTarget target, Then touched = {});
     void clear();
 
-    Then whenLost;  // what a hand or a wait is for has not come
+    Then whenLost;  // called if the target of hand() or the event of wait() hasn't come
 
 private:
     template <class Layer>

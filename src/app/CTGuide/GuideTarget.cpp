@@ -17,7 +17,7 @@ void cover(const Node& node, std::optional<Rect>& covered) {
     const bool isGroup = node.size().width <= 0 || node.size().height <= 0;
     const bool isButton = dynamic_cast<const Button*>(&node);
     for (const auto& child : node.children()) {
-        if (isGroup || (isButton && dynamic_cast<const Image*>(child.get()))) cover(*child, covered);  // its caption
+        if (isGroup || (isButton && dynamic_cast<const Image*>(child.get()))) cover(*child, covered);  // the caption
     }
     if (isGroup) return;
     const Rect box = node.toWorld().apply(node.area()), was = covered.value_or(box);

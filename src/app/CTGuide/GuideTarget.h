@@ -7,22 +7,22 @@
 #include "app/LayoutMap.h"
 #include "engine/animation/Skeleton.h"
 
-// Where on the screen the thing is that the tutorial means; nothing while it doesn't show. It is asked in every frame:
-// screens slide, rows are filled anew, the map moves.
+// Returns where on the screen the thing is that the tutorial points at; nothing while it is hidden. Called in every
+// frame, as screens slide, rows are refilled and the map moves.
 using GuideTarget = std::function<std::optional<engine::Rect>()>;
 
-// What a node covers; for one without a size, what its pictures do.
+// The area that a node covers on the screen; for a node without a size, that of its pictures.
 std::optional<engine::Rect> placeOf(const engine::Node* node);
 GuideTarget targetOf(std::function<const engine::Node*()> find);
-// Does what a finger on the widget does.
+// Taps the widget, as a finger would.
 void press(engine::Node* widget);
-// Taps on its origin, over and over.
+// Creates a hand that taps on its origin, over and over.
 engine::Ref<engine::Node> makeHand();
-// It comes from the lower right, except at those edges of the screen.
+// Points a hand at the thing, from the lower right unless the edge of the screen is too close.
 void pointAt(engine::Node& hand, engine::Rect thing);
 inline constexpr double handReach = 100;
 
-// A screen that has made itself known. It counts only while it is open.
+// A screen that has registered with the tutorial. Null while it is closed.
 template <class Screen = engine::Node>
 class Registered {
 public:
@@ -38,6 +38,6 @@ public:
     }
 
 private:
-    engine::Weak<engine::Node> root;  // of its layout, which lives in it
+    engine::Weak<engine::Node> root;  // of the screen's layout, which is destroyed with the screen
     Screen* screen = nullptr;
 };

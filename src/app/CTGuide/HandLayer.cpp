@@ -11,15 +11,15 @@ using namespace engine;
 namespace {
 
 constexpr Color dark{0x24, 0x12, 0x1C};
-constexpr double peephole = 160, glow = 0.1;  // the picture's size, and the share of it that lies outside its hole
+constexpr double peephole = 160, glow = 0.1;  // the size of the frame's picture; the share of it outside the hole
 constexpr double largestRound = 170, roundMargin = 1.42, boxCorner = 90, boxMargin = 8;
 constexpr double smallest = 60;     // what a finger can hit
 constexpr double longestSlide = 1;  // seconds that it waits for the thing to come to rest
-constexpr double patience = 3;      // and to come at all
+constexpr double patience = 3;      // seconds that it waits for the thing to appear
 
 Rect grown(Rect rect, double x, double y) { return {rect.x - x, rect.y - y, rect.width + 2 * x, rect.height + 2 * y}; }
 
-// On whole units, where the parts of the shade meet without a seam.
+// Rounds to whole units, so that the parts of the shade meet without a seam.
 Rect whole(Rect rect) {
     return {std::round(rect.x), std::round(rect.y), std::round(rect.width), std::round(rect.height)};
 }
@@ -66,7 +66,7 @@ void HandLayer::follow(double dt) {
 void HandLayer::frame(Rect thing) {
     const double longer = std::max(thing.width, thing.height), shorter = std::min(thing.width, thing.height);
     const bool round = longer <= largestRound && longer < 1.4 * shorter;
-    const double corner = round ? longer * roundMargin / (1 - 2 * glow) : boxCorner;  // across two of them
+    const double corner = round ? longer * roundMargin / (1 - 2 * glow) : boxCorner;  // the width of two corners
     const double margin = boxMargin + corner * glow;
     const Rect hole = whole(round ? grown(thing, (corner - thing.width) / 2, (corner - thing.height) / 2)
                                   : grown(thing, margin, margin));

@@ -5,22 +5,23 @@
 #include "app/CTGuide/GuideTarget.h"
 #include "app/ScreenLayer.h"
 
-// Darkens all but one thing, frames it and points at it. It takes every touch; only a tap on that thing leads on.
+// Darkens the screen except for one thing, which gets a frame and a hand that points at it. Takes every touch, but only
+// a tap on that thing leads on.
 class HandLayer : public ScreenLayer {
 public:
     static constexpr std::int64_t z = 100;
     static constexpr double shade = 130;
 
-    // Without `tapped` there is no hand, only the frame. `delay`: seconds until it shows.
+    // Without `tapped` there is no hand, only the frame. `delay`: seconds until the frame shows.
     HandLayer(GuideTarget target, std::function<void()> tapped, double delay);
 
-    // The thing has not come, or has gone.
+    // Called if the thing hasn't appeared, or has disappeared.
     std::function<void()> whenLost;
-    // What others should keep clear of: the frame, and the hand on it.
+    // Called with the area that others should keep clear of: the frame, and the hand on it.
     std::function<void(engine::Rect)> whenMoved;
     bool tapsAnywhere = false;
 
-    bool isShade() const override { return false; }  // controls are what it points at
+    bool isShade() const override { return false; }  // it points at controls, which a shade would hide
 
 private:
     void follow(double dt);

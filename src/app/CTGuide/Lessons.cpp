@@ -1,5 +1,5 @@
-// Japan's short lessons after the tutorial: one for each of six screens, on its first visit. One that is broken off
-// begins again on the next.
+// Japan's short lessons after the tutorial: one for each of six screens, on its first visit. A lesson that is
+// interrupted begins again on the next visit.
 #include "app/CTAdorn/CTChangeCircle.h"
 #include "app/CTGuide/CTGuide.h"
 #include "app/Edition.h"
@@ -21,7 +21,7 @@ std::function<void()> ending(const char* lesson) {
     return [lesson] { settings.set(lesson, int{CTGuideManageModule::Finished}); };
 }
 
-// From the first of a column of things to the last.
+// Returns a target that covers a whole column of things, from the first to the last.
 GuideTarget spanning(GuideTarget top, GuideTarget bottom) {
     return [top, bottom]() -> std::optional<Rect> {
         const auto first = top(), last = bottom();
@@ -144,7 +144,7 @@ void CTGuide::menuCheckGuide(int step) {
     if (!teaches(lesson)) return;
     const Then next = [this, step] { menuCheckGuide(step + 1); };
     const auto onCard = [this](const char* button) { return book ? book->CheckGuide(true).find(button) : nullptr; };
-    // The button that teaches a recipe is shown on one that the player knows.
+    // To explain the button that unlocks a recipe, shows it on a recipe that the player already has.
     const auto showUnlocking = [onCard](bool shown) {
         if (!onCard("Button_unlock")) return false;
         onCard("Button_unlock")->setVisible(shown);
@@ -181,7 +181,7 @@ void CTGuide::fillCart() {
     if (FurnitureData->getShopCarNumber(card->config_id) > before) inCart = card->config_id;
 }
 
-// The next save would pay for it, though the player has not asked for it.
+// Takes the lesson's piece out of the cart: the next save would pay for it, though the player has not asked for it.
 void CTGuide::emptyCart() {
     if (inCart) FurnitureData->removeShopCarData(std::exchange(inCart, 0));
 }

@@ -21,7 +21,7 @@ constexpr double hostScale = 0.57, tallScale = 0.7, hostFeet = 44, hostHeight = 
 
 double scaleOfHost() { return isTablet(Loop::current()->screenSize()) ? tallScale : hostScale; }
 
-// The living portrait takes the place of the layout's still picture.
+// Replaces the layout's still picture with the host's animated portrait.
 void showHost(Node& picture) {
     const auto portrait = IconPath->loadPetBigModle(host);
     portrait->setPosition(picture.position().x, hostFeet);
@@ -31,7 +31,7 @@ void showHost(Node& picture) {
     IconPath->changeAction(*portrait);
 }
 
-// A bubble as high as its words, above the host's head.
+// Makes the bubble as high as its words, and puts it above the host's head.
 void showSpeech(Node& bubble, Label& speech, const std::string& words) {
     const double top = bubble.boundingBox().top(), head = hostFeet + hostHeight * scaleOfHost();
     const double width = bubble.size().width - bubbleRim.width;

@@ -4,7 +4,7 @@ namespace engine {
 class Node;
 }
 
-// The page of the ranking that tells what the places of the chapter event bring.
+// The page of the ranking that shows the prizes for the places in the chapter event.
 namespace CTAssignChapterRankRewardLayer {
 
 // Fills the page, at once or when the event's file has come. False while no such event runs.

@@ -19,14 +19,14 @@ using namespace engine;
 namespace {
 
 constexpr double widestName = 280, widestLevel = 34;
-constexpr Vec2 alone{-386, -1}, besidePercent{-391, -12};  // where the own place stands
+constexpr Vec2 alone{-386, -1}, besidePercent{-391, -12};  // where the player's own rank stands
 
-// In tenths, and never the whole.
+// The place as a percentage of the board, rounded up to tens, and at most 99.
 int topShare(std::int64_t place, std::int64_t total) {
     return static_cast<int>(std::min<std::int64_t>((place * 10 + total - 1) / total * 10, 99));
 }
 
-// The strips draw "/" as a comma and "." as a minus.
+// The digit pictures show "/" as a comma and "." as a minus sign.
 std::string stripText(std::int64_t score) {
     std::string text = QVutil->getNumString(score, "/");
     std::ranges::replace(text, '-', '.');

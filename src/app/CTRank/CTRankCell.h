@@ -3,12 +3,14 @@
 #include "app/LayoutMap.h"
 #include "league.pb.h"
 
-// One line of a board: a row of the list, or the bar with the player's own place.
+// Shows one line of a ranking: a row of the list, or the bar with the player's own place.
 namespace CTRankCell {
 
-// The row holds both kinds, that of the first three and that of the rest, and shows the one that the place calls for.
+// Shows a row of the list. The layout has one design for the top three and one for the rest; the row's rank decides
+// which one shows.
 void showRow(const LayoutMap& row, int board, const wire::RankPlayerData& entry);
-// With a `total`, a place beyond the first hundred reads as a share of the board.
+// Shows the player's own place. Beyond the first hundred, shows it as a percentage of the `total` players, unless that
+// is 0.
 void showOwn(const LayoutMap& bar, int board, const wire::SGetSelfRank& own, int total);
 
 }  // namespace CTRankCell

@@ -35,7 +35,7 @@ const Offer offer(Ways::ranking, opens<CTRankLayer>);
 
 struct Tab {
     int board;
-    std::string name;  // of its check box and of its column's title
+    std::string name;  // how the names of its check box and of its title end
 };
 const Tab tabs[] = {
     {boards::popularity, "popularity"}, {boards::income, "income"},
@@ -51,7 +51,7 @@ const ListShape rows{.cell = {872, 66}, .gap = 5, .margin = 4};
 
 int highestDan() { return ConfigData->st_league_rank.back().grade_id; }
 
-// Tells of a change since the ranking was last open on this device.
+// Tells the player if his grade has changed since the ranking was last open on this device.
 void RankUpdataTip(int dan) {
     const int before = settings.getInteger("myDuan");
     if (dan > before || (dan == before && settings.getInteger("myRank") > 0))
@@ -92,7 +92,7 @@ CTRankLayer::CTRankLayer(int opened) : dan(CTRankData->selfDan), curr_dan(dan), 
 
 // ---- what the player chooses ----
 
-// The league's tab is never seen: only who opens the screen on its board gets there.
+// The league's tab is never seen: its board shows only if the screen is opened on it.
 void CTRankLayer::makeTabs(int opened) {
     const bool eventRuns = CTAssignChapterRankRewardLayer::initRankUI(uimap["Image_EPTreward"]);
     int first = 1;
@@ -150,7 +150,8 @@ void CTRankLayer::show(Page shown) {
 
 int CTRankLayer::idOf(int grade) const { return boards::getTypeId(board, grade); }
 
-// The own place is asked for with the list, also when the rules showed it before: so both tell the same income.
+// Requests the list of the page and, on the page of the player's grade, his own place. His place is requested even if
+// the rules have shown it before, so that it tells the same income as the list.
 void CTRankLayer::askForPage() {
     const int id = idOf(curr_dan);
     if (RankData.contains(id)) return;

@@ -9,7 +9,7 @@
 
 class QvCheckBoxGroup;
 
-// The ranking: one tab a board, the first places in a list and the player's own below. Three boards have a page for
+// The ranking: one tab per board, the first places in a list and the player's own below. Three boards have a page for
 // every grade.
 class CTRankLayer : public ScreenLayer {
 public:
@@ -40,7 +40,7 @@ private:
 
     int board = 0;
     int dan, curr_dan;  // the player's own grade, and the one that was turned to
-    int shown_dan;      // the board's: it follows when the list of that page has come
+    int shown_dan;      // the grade whose board shows; follows when the list of the new page has come
     Page page = Page::list;
     std::map<int, wire::SGetRankList> RankData;  // by the id that was asked for
     std::map<int, wire::SGetSelfRank> RankSelfData;

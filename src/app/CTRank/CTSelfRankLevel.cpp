@@ -40,7 +40,8 @@ std::string promotionText(const LeagueRankRow& grade) {
     return popularity + " " + texts.up_need_str[2](formatText("%d%%", grade.promote_effect));
 }
 
-// A place that is not known does not stand in the way of rising.
+// Returns whether the player will rise, stay or fall, by his place and his popularity. If his place is not known, his
+// popularity alone decides whether he rises.
 Outlook outlookOf(const LeagueRankRow& grade, int rank, int count) {
     const int popularity = RoleData->player_info.Hot_num;
     if (rank ? league::meetsPromotion(grade, popularity, rank, count) : popularity >= grade.popularity_need)
@@ -50,7 +51,7 @@ Outlook outlookOf(const LeagueRankRow& grade, int rank, int count) {
     return league::meetsDemotion(grade, rank, count) ? falls : stays;
 }
 
-// The step below or above the grade that is looked at; empty at the ends of the ladder.
+// Shows the grade below or above the one that the player looks at. Hides `step` if there is no such grade.
 void showNeighbour(Node& step, int dan) {
     const LeagueRankRow* grade = ConfigData->st_league_rank.find(dan);
     step.setVisible(grade);
@@ -61,7 +62,8 @@ void showNeighbour(Node& step, int dan) {
     fitWidth(map.text("Text_grade"), widestNeighbour);
 }
 
-// The crest of the grade to which a way leads, with an arrow at its corner; beyond the ladder's ends the arrow alone.
+// Shows the crest of the grade to which rising, staying or falling leads, with an arrow at its corner. If there is no
+// such grade, only the arrow shows.
 void showWay(Node& way, int dan) {
     const LayoutMap map = QVutil->createMap(way);
     const bool leads = ConfigData->st_league_rank.find(dan);
@@ -71,7 +73,7 @@ void showWay(Node& way, int dan) {
     map["Image_arrow"].setScale(leads ? arrowShare : 1);
 }
 
-// Answers how many cells show.
+// Fills a group of cells with the rewards. Returns how many of the cells show.
 int showGroup(const LayoutMap& map, int firstCell, int reward_id) {
     const auto rewards = rewardsOf(ConfigData->st_reward.find(reward_id));
     const int shown = std::min<int>(cellsAGroup, std::ssize(rewards));
@@ -148,7 +150,7 @@ void CTSelfRankLevel::UpdateSeasonMission() const {
         map[numbered("ArmatureNode_clickable", i + 1)].setVisible(claimable && i < shown);
         map[numbered("Image_sjjlzhezhao", i + 1)].setVisible(claimed && i < shown);
         const LayoutMap cell = QVutil->createMap(map[numbered("FileNode_reword", firstSeasonCell + i)]);
-        // Under a resting finger the icon tells what it is; a tap goes through to the frame.
+        // A long press on the icon tells what it is; a tap goes through to the frame.
         cell.widget("Image_itemIcon").setTouchEnabled(!claimable);
         cell.widget("Image_itemIcon").setSwallow(false);
         onTap(cell["Image_quality"], [mission_id, claimable, type = mission->mission_class()] {

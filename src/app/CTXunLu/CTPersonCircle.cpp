@@ -27,9 +27,9 @@ namespace {
 constexpr const char* choices[] = {"Image_managerbg", "Image_cookbg", "Image_waiterbg"};  // by job, from 1
 constexpr Vec2 lifted{0, 50};
 constexpr double ringScale = 0.7, pressedScale = 1.1;
-constexpr double swiftness = 12;  // the share of its way that it glides in a second, at first
+constexpr double swiftness = 12;  // in a frame, the ring covers `swiftness * dt` of its remaining way
 
-// Takes every touch that the ring leaves over, wherever the map has been moved to.
+// Covers the whole screen, wherever the map has been moved to, and takes every touch that the ring doesn't.
 class CatchLayer : public Widget {
 public:
     bool hits(Vec2) const override { return true; }
@@ -120,14 +120,14 @@ void CTPersonCircle::animate(double dt) {
     follow(std::min(1.0, dt * swiftness));
 }
 
-// A waiter walks past what frames the screen: the ring glides round it.
+// Moves the ring along with the figure. When a waiter walks behind controls, the ring glides around them.
 void CTPersonCircle::follow(double share) {
     const Vec2 middle = getAdornPos() + lifted;
     aside += (MapFrame->inward(*this, *uimap.root, middle) - aside) * share;
     setPosition(middle + aside);
 }
 
-// The middle of the furniture at which the pet works; a waiter's own place.
+// Returns the middle of the furniture at which the pet works, or a waiter's own position.
 Vec2 CTPersonCircle::getAdornPos() const {
     for (const Node* node = person_Node.get(); node; node = node->parent()) {
         if (const auto* furniture = dynamic_cast<const AdornNode*>(node))

@@ -6,8 +6,8 @@
 
 struct StaffSlot;
 
-// The ring around a member of the staff: another job, dismissal, a look at the pet. After a yes it stays until the
-// server has answered.
+// The ring of buttons around a member of the staff: they give the pet another job, dismiss it, or open its details.
+// After the player has confirmed, the ring stays until the server has answered.
 class CTPersonCircle : public MapRing {
 public:
     CTPersonCircle();
@@ -29,12 +29,13 @@ private:
     void chooseWaiter();
     void dismiss();
     void showPet();
-    // The place of the pet as it is when the answer comes: the team may have changed meanwhile.
+    // Asks the player `question`. If he agrees, calls `yes` with the pet's present slot in the team: the team may have
+    // changed while he was asked.
     void ask(const std::string& question, std::function<void(const StaffSlot&)> yes);
     std::string petName() const;
 
     LayoutMap uimap;
     engine::Weak<CTPersonNode> person_Node;
     int person_Job = 0;
-    engine::Vec2 aside;  // from its usual place
+    engine::Vec2 aside;  // how far the ring is from its usual place
 };

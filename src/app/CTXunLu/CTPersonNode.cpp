@@ -27,12 +27,13 @@ using namespace engine;
 namespace {
 
 constexpr Vec2 feet{0, -10};
-constexpr double stature = 0.86;  // neighbours at a table do not hide each other
+constexpr double stature = 0.86;  // scale, so that neighbours at a table don't hide each other
 constexpr Size touchSize{54, 100};
 constexpr int touchZ = 99, storyZ = 99;
-constexpr double fastestLegs = 3;  // times their own pace
+constexpr double fastestLegs = 3;  // times the animation's own speed
 
-// While the room is arranged, a finger means the furniture that stands behind him.
+// The area in which a figure can be tapped. While the player arranges the room, touches go through it to the furniture
+// behind the figure.
 class TouchArea : public Widget {
     bool hits(Vec2 point) const override { return !CTAdornData->isArranging && Widget::hits(point); }
 };
@@ -102,7 +103,8 @@ void CTPersonNode::inTurn(double delay, std::function<void()> act) {
     });
 }
 
-// At the end of the way it has arrived instead, and may have been sent on. False when it stands.
+// Begins the next step of the walk. At the end of the walk, calls `arrived` instead, which may begin another one.
+// Returns whether the figure is walking now.
 bool CTPersonNode::beginStep() {
     while (isWalking() && way[next] == Pos) ++next;
     if (!isWalking()) {
@@ -121,7 +123,8 @@ void CTPersonNode::playWalkAction(TilePoint cell) {
     setAction(viewOf(gait, step.m + step.n < 0), step.m > step.n ? 1 : -1);
 }
 
-// What is left of the frame when a step ends goes into the next one: a walk has no hitch, however long frames are.
+// If a step ends within a frame, the rest of the frame goes into the next step. So walks are smooth, however long
+// frames are.
 void CTPersonNode::animate(double dt) {
     if (!isWalking()) {
         if (parent() == CTTileData->TileMapUI.get()) setPersonZorder();  // the furniture round him may have moved
@@ -129,7 +132,7 @@ void CTPersonNode::animate(double dt) {
     }
     if (headStart) dt = std::min(dt, *std::exchange(headStart, std::nullopt));
     const double pace = std::min(customers::baseStep / std::max(stepTime, 0.01), fastestLegs);
-    if (pace > 1) mode->animate(dt * (pace - 1));  // or who hurries would slide
+    if (pace > 1) mode->animate(dt * (pace - 1));  // otherwise the feet of a fast walker would slide
     while (stepped + dt >= stepTime) {
         dt -= stepTime - stepped;
         standOn(Pos);
@@ -151,7 +154,7 @@ void CTPersonNode::setAction(const std::string& name, int mirror) {
 
 void CTPersonNode::setLastActionToOn(std::string_view pose) { setAction(viewOf(pose, acting.ends_with("02"))); }
 
-// The furniture's own mirror comes on top.
+// The figure is a part of the furniture here, so mirrored furniture mirrors the figure once more.
 void CTPersonNode::setActionToFix(const CTPropNode& furniture, std::string_view pose, int seat) {
     if (furniture.type_id == FURNITURE_STOVE) return setAction(viewOf(pose, true), furniture.size_type == 2 ? -1 : 1);
     const bool hasRows = furniture.type_id == FURNITURE_TABLE && furniture.size_type > 1;
@@ -189,7 +192,7 @@ void CTPersonNode::playEndReward(std::int64_t res_exp, std::int64_t player_exp, 
     overhead->showEarnings(res_exp, player_exp, gold);
 }
 
-// In Korea nobody interrupts the tutorial.
+// Whether the guest has a story to tell. In Korea, guests wait with their stories until the tutorial is over.
 bool CTPersonNode::offersStory() const {
     return guest->record.story_id() > 0 &&
            (!edition().storiesWaitForTutorial || RoleData->player_info.guide == CTGuideManageModule::Finished);

@@ -25,9 +25,9 @@ using namespace customers;
 
 namespace {
 
-constexpr double tickTime = 1.5;  // one party at most
+constexpr double tickTime = 1.5;  // seconds; at most one party sets out per tick
 constexpr double staffTalkTime = 60, reportTime = 310;
-constexpr double sulking = 1;  // of who can't pay
+constexpr double sulking = 1;  // seconds, for a guest who can't pay
 
 // ---- who comes ----
 
@@ -40,7 +40,8 @@ bool isSound(const CustomerTeam& team) {
            });
 }
 
-// Who has not ordered by now can't pay, whatever is on the menu when he is at the door.
+// Takes over what the guest has ordered. A guest without an order can't pay, even if there is a cheaper dish by the
+// time that he is at the door.
 void getFoodData(Customer& guest) {
     const auto order = GuestData->BuysMenuData.find(guest.id());
     guest.is_money = order == GuestData->BuysMenuData.end();
@@ -52,14 +53,15 @@ void getFoodData(Customer& guest) {
 
 // ---- at the door ----
 
-// Why nobody can be served; empty while somebody can.
+// Returns why no guest can be served; empty if guests can be served.
 std::string whatIsMissing() {
     const auto& text = Language->petManage;
     if (MenuData->mainMenuData.empty()) return text.manage_not_menu;
     return PetManagerData->CheckPetIsOK() ? "" : text.manage_not_staff;
 }
 
-// Who is exchanging a dish or an employee has put it right by the time that he is back.
+// Tells the player why no guest can be served, as soon as no other window is open. If he was just exchanging a dish or
+// an employee, nothing is missing any more by then.
 void sayWhatIsMissing() {
     Announcements->add(Announcements->nobodyServed, [] {
         if (const std::string missing = whatIsMissing(); !missing.empty()) Alert->show(missing);
@@ -78,7 +80,7 @@ bool CheckChapterMeiLi() {
            engine::randomBetween(1, 100) > percentPutOff(guests::sumOfStaff(PetDataModule::TYPE_CHARM), chapter->charm);
 }
 
-// The environment is judged just inside the door, the comfort at his seat.
+// Notes what the guest wishes, and judges the environment just inside the door and the comfort at his seat.
 CustomerTalk& lookAround(const Customer& guest, TilePoint seat) {
     const wire::CustomerRecord& record = guest.record;
     CustomerWishes wishes{
@@ -103,7 +105,8 @@ CustomerTalk& lookAround(const Customer& guest, TilePoint seat) {
                                                   .SmellData = wishes};
 }
 
-// As this staff cooks it. What falls short for the first time is marked in the management window.
+// Judges the guest's dish as the present staff cooks it. An attribute that falls short for the first time is marked in
+// the management window.
 void judgeDish(CustomerTalk& guest) {
     const FoodData* dish = MenuData->findFood(guest.menu_id, guest.gird_id);
     if (!dish) return;
@@ -136,7 +139,7 @@ void CTSearchCenterModule::OpenSearchPath() {
     PetManagerData->refreshTab(ManageTab::customers);
 }
 
-// Who has his dish pays for it, however the room is torn down.
+// Bills all guests who have been served, before the room is cleared.
 void CTSearchCenterModule::collectBills() {
     wire::CUpdateCustomer bills;
     for (Customer* guest : everybody())
@@ -144,7 +147,8 @@ void CTSearchCenterModule::collectBills() {
     guests::send(std::move(bills));
 }
 
-// The server stays open, and would go on waiting for them.
+// Reports all guests as gone when the restaurant restarts. The server has kept it open, and would go on waiting for
+// them.
 void CTSearchCenterModule::reportAllGone() {
     wire::CUpdateCustomer request;
     for (const Customer* guest : everybody())
@@ -167,7 +171,8 @@ void CTSearchCenterModule::CloseSearchPath(bool exit) {
 }
 
 void CTSearchCenterModule::tick() {
-    // The server sends nobody then, whom one could ask.
+    // Without dishes or staff the server sends no guests, so the check at the door never runs. This check tells
+    // the player.
     if (std::exchange(canServe, whatIsMissing().empty()) && !canServe) sayWhatIsMissing();
     createGukeToMap();
     sinceStaffTalked += tickTime;
@@ -200,8 +205,8 @@ void CTSearchCenterModule::createGukeToMap() {
             if (!isHere(record)) guests::addReport(request, record, customers::gone);
         return guests::send(std::move(request));
     }
-    // Whichever is drawn, the front one is taken out: it only counts the parties that are setting out. So a party may
-    // walk the same round as the one before it.
+    // Removes the front loop, whichever one was drawn: the table only limits how many parties set out at once. So a
+    // party may walk the same loop as the one before it.
     const Loop loop = Path_Table[engine::randomBetween(0, std::ssize(Path_Table) - 1)];
     Path_Table.pop_front();
     for (Customer& guest : spawn(records, loop).members) {
@@ -213,7 +218,7 @@ void CTSearchCenterModule::createGukeToMap() {
 
 double CTSearchCenterModule::stepTime() const { return guestStep(PetManagerData->PetTeam_Skill.Guke_Sudu_M); }
 
-// The first one at the door decides for all. Once one has found no table, the others don't try.
+// The first guest at the door decides for his whole party. Once one of them has found no table, the others don't try.
 GuestBubble CTSearchCenterModule::admit(Customer& guest) {
     GuestTeam& team = guest.team;
     if (team.admission == GuestTeam::undecided) {

@@ -4,15 +4,16 @@
 #include "app/DataCenter/GuestData.h"
 #include "app/Shared.h"
 
-// The player's own restaurant in business, and the street before it: the parties that the server announces come along,
-// decide at the door, and are reported to it when they have gone. The inside is CTSearchPath.
+// The player's own restaurant while it is open, and the street in front. Parties announced by the server walk up,
+// decide at the door, and are reported back to the server once they have left. CTSearchPath runs the inside.
 class CTSearchCenterModule : public Street {
 public:
     CTSearchCenterModule();
 
-    // Anew, if it is open already.
+    // Opens the restaurant, or restarts it if it is open already.
     void OpenSearchPath();
-    // `exit` = without telling the server, when the connection is ending or the server has refused to open.
+    // Closes the restaurant. With `exit`, the server isn't told: either the connection is ending, or the server has
+    // refused to let the restaurant open.
     void CloseSearchPath(bool exit = false);
 
 private:
@@ -28,6 +29,6 @@ private:
     void turnBack(Customer& guest);
 
     double sinceStaffTalked = 0, sinceReport = 0;
-    bool canServe = true;  // at the last look
+    bool canServe = true;  // at the last tick
 };
 inline Shared<CTSearchCenterModule> CTSearchCenter;

@@ -30,7 +30,7 @@ constexpr double answerTime = 0.1;
 
 int constant(std::string_view name) { return ConfigData->st_const_data.number(name); }
 
-// The team's skills count only for a pet that is known to be in it.
+// Skills for the whole team count only for a pet that is known to be in the team.
 int speedOf(int pet_id) {
     const auto* skills = PetManagerData->skillsOf(pet_id);
     return skills ? skills->Sudu_M + PetManagerData->PetTeam_Skill.AllPet_Sudu_M : 0;
@@ -42,7 +42,8 @@ int serviceTime(int job, int pet_id, PetDataModule::New_Attribute_Type gift, int
                             atLeast);
 }
 
-// Fair is the price of its grade or, where the ingredients cost more, what its owner is advised to ask.
+// Has the guest comment on the price of his dish. A fair price is the usual price for the dish's grade or, if the
+// ingredients cost more, the price recommended to the player.
 void commentOnPrice(const Customer& guest) {
     const FoodData* dish = MenuData->findFood(guest.menu_id, guest.gird_id);
     const chapters::Offer offer = dish ? MenuData->getOffer(*dish) : chapters::Offer();
@@ -63,7 +64,8 @@ void announceScore(int gjs) {
                                                  : sounds.sound_account3);
 }
 
-// Not while an answer is due: the staff may be changing, and both sides have to book the same wages.
+// Bills the party as soon as no answer from the server is due. Until then the staff may be changing, and client and
+// server must book the same wages.
 void checkOut(Customer& last) {
     if (!NetEngine->checkWaitingCount()) return void(last.walker->after(answerTime, [&last] { checkOut(last); }));
     wire::CUpdateCustomer bills;
@@ -167,13 +169,13 @@ void CTSearchPathModule::hasRisen(Customer& guest, int turn) {
     });
 }
 
-// The whole party at once, when the last one stands in line and somebody is there to take the money.
+// Bills the whole party at once, when its last member stands in line and there is a cashier.
 void CTSearchPathModule::pay(Customer& last) {
     if (!hasCashier()) return void(last.walker->after(retryTime, [this, &last] { pay(last); }));
     last.walker->after(getEndPayTime(), [&last] { checkOut(last); });
 }
 
-// His room may be gone by now. He has thought something of it, and a VIP has brought his gifts, all the same.
+// Even if the room has closed since the guest was billed, his opinion counts and a VIP's gifts are shown.
 void CTSearchPathModule::UpdataGukeState(const wire::CustomerReply& reply) {
     Customer* guest = sendHome(reply.id());
     CustomerTalk* talk = GuestData->findTalk(reply.id());

@@ -3,8 +3,8 @@
 #include "app/CTXunLu/DiningRoom.h"
 #include "app/Shared.h"
 
-// The inside of the player's own restaurant: the staff's gifts set the pace, guests say what they think, and the server
-// settles their bills.
+// The inside of the player's own restaurant: the staff's abilities set the pace, guests say what they think, and the
+// server settles their bills.
 class CTSearchPathModule : public DiningRoom {
 public:
     // Checks the layout, tells the server whether the restaurant can open like this, and puts the staff to work.
@@ -12,9 +12,10 @@ public:
     void SeedCloseZelk();
     void setTeamPetSkin() { UpdataHeroTeam(); }
 
-    // The server's answer for a guest who was billed: he shows what he has brought, and leaves.
+    // Handles the server's answer to a guest's bill: shows above him what he has brought in, and sends him home.
     void UpdataGukeState(const wire::CustomerReply& reply);
-    // His payment was refused. He has eaten, and must not stand at the desk for ever. Nothing for who is not there.
+    // Sends a billed guest home, even if the server has refused his payment: he has eaten, and must not stand at the
+    // desk for ever. Returns the guest, or null if he isn't there.
     Customer* sendHome(int id);
 
 private:

@@ -27,13 +27,14 @@ struct Customer {
     // ---- his order ----
     int menu_id = 0, gird_id = 0;
     std::int64_t food_gold = 0;
-    bool is_money = false;  // he can't pay for it
+    bool is_money = false;  // he can't pay for his dish
 
-    // Who is turned away goes from the street straight to `leaving`. `billed`: the server settles what he owes.
+    // The stages of a guest's visit. A guest who is turned away goes straight to `leaving`. While he is `billed`, the
+    // server settles his bill.
     enum Stage { street, admitted, entering, ordered, eating, finished, queueing, paying, billed, leaving, gone };
     Stage stage = street;
 
-    engine::Ref<CTPersonNode> walker;  // hidden while he sits; all that he waits for is timed on it
+    engine::Ref<CTPersonNode> walker;  // hidden while he sits; runs the timers for all that he waits for
     engine::Ref<CTPersonNode> sitter;  // on his chair
     engine::Ref<engine::Node> dish;    // on the table before him
 };
@@ -55,5 +56,5 @@ struct GuestTeam {
     enum Admission { undecided, welcome, refused, noTable };
     Admission admission = undecided;
     const Customer* firstAtDoor = nullptr;
-    std::optional<TilePoint> wayOutStart;  // where the leader's begins: the others join it there
+    std::optional<TilePoint> wayOutStart;  // where the leader's way out begins; the others join it there
 };

@@ -16,7 +16,7 @@ namespace {
 
 constexpr double judgingSeat = 1.2, awaitingDish = 2.3;  // seconds after sitting down
 constexpr double dishScale = 0.5;
-constexpr int mostRetries = 20;  // of a way that is blocked
+constexpr int mostRetries = 20;  // before a figure without a way is put elsewhere: see slipThrough()
 
 Ref<CTPropNode> furnitureOf(const std::shared_ptr<PropInfoItem>& item) {
     return static_cast<CTPropNode*>(item->node.get());
@@ -45,7 +45,7 @@ void DiningRoom::openRoom(const CTAdornDataModule::OnAdorn_Data* found) {
         if (lacksWaiter()) placeWaiters();
     });
     if (!found) return;
-    A_star->LocalCacheToOfficial();  // the ways of the check
+    A_star->LocalCacheToOfficial();  // keeps the ways that the check of the layout has found
     for (const auto& table : found->tables) Table_Sit_Data.push_front({furnitureOf(table)});
     for (const auto& stove : found->stoves) {
         CookSlot& slot = CookSonTab.emplace_back();
@@ -80,7 +80,7 @@ void DiningRoom::CloseSearch() {
     Has_Son_Num = 0;
 }
 
-// One guest, one chef and one waiter at most: a crowd costs no frame.
+// At most one guest, one chef and one waiter are sent off in a frame, so that a crowd never slows it down.
 void DiningRoom::tick() {
     followFurniture();
     if (!Guke_All_Data.empty()) {
@@ -99,13 +99,14 @@ void DiningRoom::tick() {
 
 // ---- tables ----
 
-// Nothing before they have one, and when they have got up.
+// Returns the party's table. Null before the party has one, and once all its members have got up.
 TableSlot* DiningRoom::tableOf(const GuestTeam& team) {
     const auto held = std::ranges::find(Table_Sit_Data, team.group_id(), &TableSlot::index);
     return held == Table_Sit_Data.end() ? nullptr : &*held;
 }
 
-// Of a table for them. Where none has their size, they take a larger one.
+// Returns the size of the table that the party takes: the smallest in the room with enough seats, free or not. 0 if
+// there is none.
 int DiningRoom::seatsFor(const GuestTeam& team) const {
     int seats = 0;
     for (const TableSlot& table : Table_Sit_Data) {
@@ -131,14 +132,14 @@ void DiningRoom::giveUpSeat(Customer& guest) {
     lookAfter(guest.team);
 }
 
-// Once for each of its members, when he has eaten or won't come in: with the last one the party goes to pay.
+// Called for each member of a party, once he has eaten or won't come in. After the last one, the party goes to pay.
 void DiningRoom::lookAfter(GuestTeam& team) {
     if (team.anyIs(Customer::street, Customer::eating)) return;
     eatEndTeamGoPay(team);
     CheckTableIndex(team);
 }
 
-// They keep their table while anybody needs it.
+// Frees the table as soon as nobody in the party needs it any more.
 void DiningRoom::CheckTableIndex(const GuestTeam& team) {
     if (team.anyIs(Customer::street, Customer::finished)) return;
     if (TableSlot* table = tableOf(team)) table->index = 0;
@@ -186,7 +187,7 @@ void DiningRoom::createSitGukeHero(Customer& guest) {
     });
 }
 
-// On his chair as the table stands now, with his dish if he has it.
+// Puts the guest on his chair, and his dish, if he has it, in front of him. He faces the table as it stands now.
 void DiningRoom::seat(Customer& guest) {
     const CTPropNode& table = *tableOf(guest.team)->node;
     const std::string& acting = guest.sitter->actName();
@@ -272,7 +273,8 @@ void DiningRoom::leave(Customer& guest) {
 
 // ---- furniture that is moved meanwhile ----
 
-// What is turned gets new places, and drops who was in the old ones. Whose table is put away stands where it was.
+// Puts figures back into furniture that was turned: turning replaces the places in it, and the figures have dropped out
+// of the old ones. While a table is put away, its guests are shown standing.
 void DiningRoom::followFurniture() {
     for (Customer* guest : GukeSonForTab) {
         const bool hasTable = tableOf(guest->team)->node->isRunning();
@@ -284,7 +286,7 @@ void DiningRoom::followFurniture() {
     postStaff();
 }
 
-// True when it did not hang there yet.
+// Puts a figure or a dish into its place in the furniture. Returns whether it wasn't there yet.
 bool DiningRoom::hang(const Ref<Node>& node, const Weak<Node>& place) {
     if (!node || !place || node->parent() == place.get()) return false;
     place->addChild(node);
@@ -333,8 +335,8 @@ void DiningRoom::walk(CTPersonNode& figure, const char* pose, double stepTime, F
     });
 }
 
-// A new layout is tested from the door only, so a piece may have been put round him or over him for good. Then he goes
-// on from the nearest cell from which there is a way.
+// Returns a way for a figure that furniture has shut in for good: it begins at the nearest cell that has a way. A
+// figure can be shut in because a new layout is only tested from the door.
 std::optional<DiningRoom::Path> DiningRoom::slipThrough(TilePoint here, const FindWay& findWay) const {
     if (!findWay(entry())) return std::nullopt;
     std::vector<TilePoint> cells;

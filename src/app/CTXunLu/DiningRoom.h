@@ -20,38 +20,40 @@ struct TableSlot {
 
 // The inside of a restaurant, the player's or a friend's: guests are led to their table and order, chefs cook, waiters
 // serve, and a party that has eaten goes to the cash desk. How long things take, what the guests think of it and what
-// happens at the desk is for the restaurant to say.
+// happens at the desk is up to the derived class.
 //
-// The player may move furniture meanwhile. Who finds no way waits until there is one.
+// The player may move furniture meanwhile. A figure that finds no way waits until there is one.
 class DiningRoom {
 public:
     virtual ~DiningRoom();
 
     void init(engine::Node& map);
-    // Nothing is left of the staff, the dishes and the seated guests.
+    // Closes the room, and removes the staff, the dishes and the seated guests.
     void CloseSearch();
     bool isOpen() const { return static_cast<bool>(clock); }
-    // Whether guests are inside, whose murmur can be heard.
+    // Whether guests are inside. If so, their murmur can be heard.
     bool checkSonForSound() const { return Has_Son_Num > 0; }
-    // Brings the figures of the staff in line with who works here, and with what they wear.
+    // Updates the figures of the staff after employees, their jobs or their skins have changed.
     void UpdataHeroTeam();
 
     // ---- for the street ----
-    // Takes a table for his party, unless it has one. The cell of his seat; nothing when all are taken.
+    // Takes a table for the guest's party, unless it has one. Returns the cell of his seat; nothing if all tables are
+    // taken.
     std::optional<TilePoint> AllocationSitPos(Customer& guest);
-    // He stands in the door, and has a seat.
+    // Lets in a guest who stands in the door and has a seat.
     void addGukeData(Customer& guest);
-    // He won't come in after all: his party does without him.
+    // Gives up the seat of a guest who won't come in after all. His party goes on without him.
     void giveUpSeat(Customer& guest);
 
     const std::deque<TableSlot>& tables() const { return Table_Sit_Data; }
-    // Manager, chefs and waiters.
+    // Returns the figures of the manager, the chefs and the waiters.
     std::vector<CTPersonNode*> staffFigures() const;
 
 protected:
-    // With what the check of the layout has found; without it there is neither a table nor staff.
+    // Opens the room with the furniture that the check of the layout has found. If `found` is null, there are neither
+    // tables nor staff.
     void openRoom(const CTAdornDataModule::OnAdorn_Data* found);
-    // Until it opens anew, nobody is led in, cooks or serves.
+    // Stops all work until the room opens again: no guest is led in, and nobody cooks or serves.
     void standStill();
 
     // ---- what the restaurant decides ----
@@ -70,14 +72,17 @@ protected:
     virtual void hasLostPatience(Customer&) {}
     virtual void isServed(Customer&) {}
     virtual void hasEaten(Customer&) {}
-    // He stands beside the table, as the first (0), second ... of his party. Lead him on with the three below.
+    // Called when the guest has got up from the table. `turn`: how many of his party got up before him. The derived
+    // class leads him on with goToDesk() or leave().
     virtual void hasRisen(Customer& guest, int turn) = 0;
 
-    // To the cell before the cash desk, or so many short of it; there he is `paying`.
+    // Leads the guest to the cash desk, where he is `paying`. He stops `placesBehind` cells short of the cell in front
+    // of it.
     void goToDesk(Customer& guest, int placesBehind, std::function<void()> arrived);
-    // Out of the door and home, behind his leader if that one is on his way.
+    // Sends the guest out of the door and home. If the leader of his party has set out already, the guest takes the
+    // same way.
     void leave(Customer& guest);
-    // Somebody has no place to stand.
+    // Whether some waiter has no figure yet, because there was no place for him to stand.
     bool lacksWaiter() const { return FuwuSonTab.size() < staffOf(WAITER).size(); }
     bool hasCashier() const { return static_cast<bool>(cashier); }
 
@@ -87,28 +92,28 @@ private:
     using Path = CTPersonNode::Path;
     using FindWay = std::function<std::optional<Path>(TilePoint start)>;
 
-    // One dish, from the order to the table.
+    // A dish that was ordered, until it is on the table.
     struct CookTask {
         Customer* guest = nullptr;
         std::size_t CookIndex = 0, PutIndex = 0;  // the stove, and the place on it
     };
     struct Plate {
         bool taken = false;                // from the moment a chef begins
-        engine::Ref<engine::Node> menuSp;  // once it is ready
+        engine::Ref<engine::Node> menuSp;  // the dish, once it is ready
     };
     struct CookSlot {
         engine::Ref<CTPropNode> stove;
         std::vector<Plate> Put_Menu_Tab;
-        engine::Ref<CTPersonNode> node;  // the chef, if it has one
+        engine::Ref<CTPersonNode> node;  // the chef at this stove, if any
         std::optional<CookTask> Task;
-        engine::Ref<engine::Node> cooking;  // its timer: a stove that is turned does not spoil the dish
+        engine::Ref<engine::Node> cooking;  // runs the dish's timer, so that turning the stove doesn't spoil it
     };
     struct WaiterSlot {
         engine::Ref<CTPersonNode> node;
         std::size_t home = 0;  // the stove at which he rests
         TilePoint InitPoint;
         enum { idle, fetching, carrying, returning } state = idle;
-        CookTask Cook_Task;  // while he fetches or carries
+        CookTask Cook_Task;  // the dish that he fetches or carries
     };
 
     // ---- DiningRoom.cpp: the guests ----
@@ -157,7 +162,7 @@ private:
     std::deque<TableSlot> Table_Sit_Data;
     engine::Ref<CTPropNode> desk;
     engine::Ref<CTPersonNode> cashier;
-    std::vector<CookSlot> CookSonTab;  // one a stove, the largest first
+    std::vector<CookSlot> CookSonTab;  // one per stove, the largest first
     std::list<WaiterSlot> FuwuSonTab;
 
     std::deque<Customer*> Guke_All_Data;   // in the door

@@ -46,7 +46,7 @@ void DiningRoom::placeCashier() {
     if (cashier) std::exchange(cashier, nullptr)->removeFromParent();
 }
 
-// One a stove; further chefs have no figure.
+// Places one chef at each stove. If there are more chefs than stoves, the others have no figure.
 void DiningRoom::placeChefs() {
     const auto chefs = staffOf(CHEF);
     for (std::size_t k = CookSonTab.size(); k-- > 0;) {
@@ -66,8 +66,8 @@ void DiningRoom::placeWaiters() {
     while (next != waiters.end() && addWaiter(*next)) ++next;
 }
 
-// He rests beside the stove that has the fewest waiters, on a cell of his own if there is one, and where no head shows
-// over his.
+// Adds a waiter beside the stove that has the fewest waiters. He gets a cell of his own if there is one, and if
+// possible not right in front of another figure or behind it. False if there is no place.
 bool DiningRoom::addWaiter(Employee employee) {
     if (CookSonTab.empty()) return false;
     std::vector<int> waitersAt(CookSonTab.size());
@@ -92,7 +92,7 @@ bool DiningRoom::addWaiter(Employee employee) {
     return true;
 }
 
-// Straight before or behind a chef or another waiter.
+// Whether a figure on this cell would stand right in front of a chef or another waiter, or right behind.
 bool DiningRoom::standsInLine(TilePoint cell) const {
     const Vec2 own = CTTileData->TileMapPointChangeForTouch(cell);
     const auto covers = [own](Vec2 other) {
@@ -109,7 +109,7 @@ bool DiningRoom::standsInLine(TilePoint cell) const {
            });
 }
 
-// What he was cooking is begun again, before all other orders.
+// Removes the chef. The dish that he was cooking is begun again, before all other orders.
 void DiningRoom::dismiss(CookSlot& slot) {
     if (const auto task = std::exchange(slot.Task, std::nullopt)) {
         std::exchange(slot.cooking, nullptr)->removeFromParent();
@@ -119,14 +119,14 @@ void DiningRoom::dismiss(CookSlot& slot) {
     std::exchange(slot.node, nullptr)->removeFromParent();
 }
 
-// The dish that he carried is lost; the one that he went for still waits.
+// Removes the waiter. If he was carrying a dish, it has to be cooked again; one that he was going to fetch still waits.
 void DiningRoom::dismiss(WaiterSlot& slot) {
     if (slot.state == WaiterSlot::fetching) FuwuTaskList.push_front(slot.Cook_Task);
     if (slot.state == WaiterSlot::carrying) CookTaskList.push_front(slot.Cook_Task);
     slot.node->removeFromParent();
 }
 
-// Those who stand in the furniture, and the dishes on it.
+// Puts the cashier, the chefs and the dishes into their places in the furniture, if they are not there.
 void DiningRoom::postStaff() {
     if (cashier && hang(cashier, desk->pos_node)) cashier->setActionToFix(*desk, "stand");
     for (CookSlot& slot : CookSonTab) {
@@ -141,7 +141,7 @@ void DiningRoom::postStaff() {
 
 // ---- cooking ----
 
-// The oldest order goes to the first chef who is free and has somewhere to put it.
+// Gives the oldest order to the first free chef whose stove has room for the dish.
 void DiningRoom::CheckCookEnabled() {
     for (std::size_t k = 0; k < CookSonTab.size() && !CookTaskList.empty(); ++k) {
         CookSlot& slot = CookSonTab[k];
@@ -197,7 +197,8 @@ void DiningRoom::carry(WaiterSlot& waiter) {
         });
 }
 
-// Where furniture has been put on his cell, any other by his stove will do, or the one that he stands on.
+// Sends the waiter back to the cell where he rests. If furniture stands there now, he goes to any other cell by his
+// stove, or stays where he is.
 void DiningRoom::goRest(WaiterSlot& waiter) {
     waiter.state = WaiterSlot::returning;
     CTPersonNode& figure = *waiter.node;

@@ -35,7 +35,7 @@ void addBill(wire::CUpdateCustomer& request, Customer& guest) {
 void send(wire::CUpdateCustomer request) {
     if (request.customer_datas().empty()) return;
     request.set_speed(ConfigData->st_const_data.number("small_model_speed"));
-    NetEngine->sendMessage(request, false);  // the player has not asked for it, and must not lose a tap to the wait
+    NetEngine->sendMessage(request, false);  // the player didn't ask for this, so it must not block his taps
 }
 
 void refreshComments(int tab) {

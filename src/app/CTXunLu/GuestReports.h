@@ -5,21 +5,22 @@
 #include "rules/formulas/Customers.h"
 #include "scene.pb.h"
 
-// What the two halves of the player's own restaurant tell the server and the management window, and ask of the staff.
+// Functions that CTSearchCenter and CTSearchPath share: reports to the server, comments in the management window, and
+// the abilities of the staff.
 namespace guests {
 
 wire::CustomerReport& addReport(wire::CUpdateCustomer& request, const wire::CustomerRecord& guest,
                                 customers::WireState state);
 customers::Verdict verdictOf(const Customer& guest);
-// For the dish that he has got, by his verdict on the whole visit.
+// Adds the bill of a guest who has got his dish, with his verdict on the whole visit.
 void addBill(wire::CUpdateCustomer& request, Customer& guest);
-// Nothing leaves when it names nobody.
+// Sends the request, unless it names no guest.
 void send(wire::CUpdateCustomer request);
 
-// Does nothing unless the window shows that ManageTab.
+// Shows the latest comments in the management window, if it is open on this ManageTab.
 void refreshComments(int tab);
 
-// Of everybody at work, each in his job.
+// Returns the sum of this ability over all employees at work, each in his job.
 double sumOfStaff(PetDataModule::New_Attribute_Type kind);
 
 }  // namespace guests

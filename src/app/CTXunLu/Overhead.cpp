@@ -38,7 +38,7 @@ constexpr double tappableScale = 1.25;  // of a bubble that a finger has to hit
 constexpr double dishScale = 1.3;       // the picture of a dish has a margin that the other icons lack
 enum Z { vipZ = -1, bubbleZ, floatZ, commentZ };
 
-// Neighbours at a table sit 40 units apart. In Japan bubbles hold words.
+// Bubbles are small because neighbours at a table sit 40 units apart. In Japan they are larger, as they hold words.
 double bubbleScale() { return edition().wordsInBubbles ? 0.6 : 0.56; }
 Size bubbleRoom() { return edition().wordsInBubbles ? Size{67, 45} : Size{44, 40}; }
 
@@ -47,7 +47,7 @@ struct Look {
     GuestBubble code;
     const char *back, *icon;
     Mark mark;
-    const char* wordPart;  // of the layout with words: shows in place of the background
+    const char* wordPart;  // what replaces the background in the layout with words
 };
 constexpr const char *plain = "putongqipao", *bad = "bad", *task = "renwuqipao";
 constexpr Look looks[] = {
@@ -78,14 +78,15 @@ void popUp(Node& node, double scale) {
     node.run(eased(backOut, scaleTo(popTime, scale)));
 }
 
-// The note with the main mission, on the screen, while it shows.
+// Where the note with the main mission is on the screen; nothing while it is hidden.
 std::optional<Rect> missionNote() {
     const Node* mission = Loop::current()->scene()->descendant("mainMission");
     if (!mission || !mission->isShown()) return {};
     return mission->toWorld().apply(mission->children().front()->boundingBox());
 }
 
-// The strips of digits have a plus in the place of "/" and a minus in that of ".".
+// Creates one of the lines that rise above a guest who pays. The digit pictures of its label show "/" as a plus and "."
+// as a minus sign.
 Ref<Node> lineOf(const char* layout, const char* label, std::int64_t amount, bool gained) {
     const LayoutMap line = QVutil->createCellNode(layout);
     auto& digits = line.get<DigitLabel>(label);
@@ -98,7 +99,7 @@ Ref<Node> lineOf(const char* layout, const char* label, std::int64_t amount, boo
 
 }  // namespace
 
-// Holds what hangs over all heads, and moves it once the figures have moved.
+// Holds the Overheads of all figures, and moves them after the figures have moved.
 class Overhead::Layer : public Node {
 public:
     static Layer& on(Node& map) {
@@ -174,18 +175,18 @@ void Overhead::follow() {
     const bool inFurniture = figure->parent() != map;
     setPosition(place - Vec2{0, inFurniture ? seatedLower : 0});
     setOpacity(figure->opacity());
-    const bool speaks = TalkUI && TalkUI.root->isVisible();  // over everybody else
+    const bool speaks = TalkUI && TalkUI.root->isVisible();  // then it is drawn over all others
     setZ(speaks ? long{TileMap_Zorde::Circle} : std::lround(-place.y));
     if (speaks) placeComment();
 }
 
-// The ring round a member of the staff would hide his words.
+// Places the comment over the speaker's head, or beside the ring around him, which would hide it.
 void Overhead::placeComment() {
     const Size bubble = TalkUI["Image_1"].size();
     Vec2 foot{0, commentHigh}, toSpeaker{0, -1};
     const auto* ring = dynamic_cast<const CTPersonCircle*>(CTTileData->CirclePerson.get());
     if (ring && ring->standsRound(*figure)) {
-        // As large as it is drawn, at any zoom.
+        // The comment has this size on the screen at any zoom.
         if (const auto place = MapFrame->besideRing({bubble.width + 2 * tailLong, bubble.height + 2 * tailLong})) {
             const Vec2 middle{place->x + place->width / 2, place->y + place->height / 2};
             const Vec2 way = ring->worldPosition() - middle;
@@ -230,7 +231,7 @@ void Overhead::showBubble(GuestBubble code, int menu_id, std::function<void()> t
     const std::string dish = code == GuestBubble::waiting && menu_id ? IconPath->getSmallMenuIcon(menu_id) : "";
     Image& icon = QiPaoUI.image("Image_icon");
     icon.load(dish.empty() ? picture(look->icon) : dish);
-    const bool fills = edition().wordsInBubbles && !hasWord;  // the room of the word as well
+    const bool fills = edition().wordsInBubbles && !hasWord;  // the icon takes the room of the word as well
     icon.setScale((dish.empty() ? 1 : dishScale) * (fills ? 1.5 : 1));
     icon.setPosition(iconPlace - Vec2{0, fills ? 22.0 : 0.0});
     QiPaoUI["Image_gou"].setVisible(look->mark == Mark::tick);
@@ -283,7 +284,8 @@ void Overhead::showEarnings(std::int64_t res_exp, std::int64_t player_exp, std::
 
 double Overhead::lineScale() { return edition().earningsSize / MainMapListener->getMapScale(); }
 
-// A party pays at once: each guest waits until no neighbour's lines are on their way.
+// Makes the guest's earnings rise as soon as no neighbour's are rising: a party pays all at once, and the lines would
+// overlap.
 void Overhead::riseWhenFree() {
     const auto isInTheWay = [this](const Ref<Node>& node) {
         const auto* other = dynamic_cast<const Overhead*>(node.get());
@@ -297,7 +299,8 @@ void Overhead::riseWhenFree() {
     riseInTurn();
 }
 
-// The note with the main mission hangs over the leftmost tables: what rises there keeps to its right.
+// Returns how far to the right a line has to start so as not to rise behind the note with the main mission, which hangs
+// over the leftmost tables.
 double Overhead::besideMission(const Node& line) const {
     const auto note = missionNote();
     if (!note) return 0;

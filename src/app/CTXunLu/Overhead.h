@@ -8,7 +8,7 @@
 #include "app/LayoutMap.h"
 #include "engine/scene/Node.h"
 
-// What a guest's bubble says. The tens are the stage of his visit.
+// What a guest's bubble says. The first digit of a value is the stage of his visit.
 enum class GuestBubble {
     none = 0,
     noTable = 11,
@@ -30,7 +30,7 @@ enum class GuestBubble {
 // It follows its figure on a layer above the whole room, where no furniture hides or mirrors it.
 class Overhead : public engine::Node {
 public:
-    // Over this figure, for as long as that stands on the map. Nothing while it does not.
+    // Creates an Overhead that follows this figure. Null if the figure isn't on the map.
     static engine::Ref<Overhead> over(engine::Node& figure);
     explicit Overhead(engine::Node& figure) : figure(&figure) {}
 

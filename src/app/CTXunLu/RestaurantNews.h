@@ -3,7 +3,7 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/Shared.h"
 
-// Passes on to the running restaurant what the handlers, the map and the toolkit have to tell it.
+// Passes events from the rest of the game on to the running restaurant.
 class RestaurantNewsModule {
 public:
     RestaurantNewsModule();

@@ -13,10 +13,10 @@ namespace {
 
 constexpr int farEnd = -8;
 constexpr int nearestLane = 2, furthestLane = 4;
-constexpr double pondering = 1;  // of who is turned away
+constexpr double pondering = 1;  // seconds, for a guest who is turned away
 constexpr double fadeTime = 0.4;
 
-// In straight lines from corner to corner.
+// Returns the cells on straight lines from corner to corner.
 Street::Path along(std::initializer_list<TilePoint> corners) {
     Street::Path path{*corners.begin()};
     for (const TilePoint corner : corners) {
@@ -122,7 +122,8 @@ GuestTeam& Street::spawn(std::span<const wire::CustomerRecord> records, const Lo
     return team;
 }
 
-// The leader stops where the way to the door branches off, the others one cell behind each other.
+// Sends the guest along the street. The leader stops where the way to the door branches off, the others one cell behind
+// each other.
 void Street::WalkActionToMapOut(Customer& guest, const Loop& loop) {
     CTPersonNode& figure = *guest.walker;
     figure.setVisible(true);

@@ -9,27 +9,28 @@
 
 class DiningRoom;
 
-// The street before a restaurant. Parties come along it, line up at the door, and go in or walk on; who leaves the
-// restaurant walks home over it. Who comes and who may enter is for the restaurant to say: the player's or a friend's.
+// The street in front of a restaurant. Parties come along it, line up at the door, and go in or walk on; guests who
+// leave the restaurant walk home along it. Who comes and who may enter is up to the derived class: the restaurant is
+// the player's or a friend's.
 //
-// The street owns the parties, those inside too, so whenever they go it closes its dining room first.
+// The street owns all parties, even those inside. So before it removes them, it closes its dining room.
 class Street {
 public:
     using Path = CTPersonNode::Path;
     struct Loop {
         Path path;    // past the room, from one end of the street to the other
-        Path pathGo;  // from there to the door
+        Path pathGo;  // from a cell of `path` to the door
     };
 
-    // The room has to outlive it.
+    // The room has to outlive the street.
     explicit Street(DiningRoom& room) : room(room) {}
     virtual ~Street();
 
-    // The map on which all this happens.
+    // Sets the map on which the guests walk.
     void init(engine::Node& map);
-    // The ways follow the size of the room.
+    // Lays out the paths, which depend on the size of the room.
     void initMapOutPath();
-    // From the door, or from the cell inside it.
+    // Sends the guest home, from the door or from the cell inside it.
     void goHome(Customer& guest);
 
     bool isOpen() const { return static_cast<bool>(clock); }
@@ -38,22 +39,23 @@ public:
     std::vector<Customer*> everybody();
 
 protected:
-    // Empties the street, and then calls `tick` in this rhythm. False without a map.
+    // Opens the street without guests, and calls `tick` every `period` seconds. Returns false if there is no map.
     bool openStreet(double period, std::function<void()> tick);
-    // Nobody hears of the parties that go with it.
+    // Removes all parties without calling teamIsGone().
     void closeStreet();
 
     DiningRoom& room;
 
-    std::deque<Loop> Path_Table;  // the free ones
-    // Its members set out one after another; with the last one the loop is free again. Ids run on from `group_id`.
+    std::deque<Loop> Path_Table;  // the free loops
+    // Adds a party. Its members set out one after another; once the last one has, the loop is free again. The leader's
+    // id must be `group_id`, and the others' ids must follow it without a gap.
     GuestTeam& spawn(std::span<const wire::CustomerRecord> records, const Loop& loop);
 
     // ---- what the restaurant decides ----
     virtual double stepTime() const = 0;
-    // He stands in line: claims a seat for him, or answers the bubble with which he walks on.
+    // Called when the guest stands in line. Claims a seat for him, or returns the bubble with which he walks on.
     virtual GuestBubble admit(Customer& guest) = 0;
-    // He has a seat and stands in the door.
+    // Called when the guest has a seat and stands in the door.
     virtual void enter(Customer& guest) = 0;
     virtual void teamIsGone(const GuestTeam&) {}
 
@@ -71,5 +73,6 @@ private:
     std::map<int, GuestTeam> GukeTeamData;  // by group_id
 };
 
-// Seconds after which the member of this place sets out, or gets up: a party goes in single file.
+// Returns how many seconds a party's member waits before he sets out or gets up, so that the party walks in single
+// file. The first member's `place` is 0.
 inline double delayOfMember(int place) { return 0.1 + 0.5 * place; }

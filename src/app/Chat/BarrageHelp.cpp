@@ -17,7 +17,7 @@ namespace {
 constexpr double rowHeight = 100, fontSize = 28, outlineWidth = 3;
 constexpr double backingEnd = 22, backingHeight = 44;
 constexpr std::int64_t barrageZ = 3;
-constexpr int fastest = 10, slowest = 12;  // seconds
+constexpr int fastest = 10, slowest = 12;  // seconds to cross the screen
 constexpr Color outline{82, 27, 0};
 
 Color colorOf(int vip_level) {
@@ -26,7 +26,7 @@ Color colorOf(int vip_level) {
     return vip_level >= 5 ? Color{0xB8, 0xEE, 0x36} : Color{255, 255, 255};
 }
 
-// It passes over all colours of the restaurant.
+// A backing that keeps the text legible over all colours of the restaurant.
 Ref<Node> backingOf(Size text) {
     const auto backing = make<Image>("UI/chatUI/LT_barrage.png");
     backing->setOwnSize(false);
@@ -66,7 +66,7 @@ void BarrageHelpModule::addBarrage(const ChatMessage& msg) {
     barrage_cache.emplace_back(line.get());
 }
 
-// Those of a scene that has ended go with it.
+// Forgets a line that has flown past, and all lines that were removed with their scene.
 void BarrageHelpModule::removeCache(const Node& line) {
     std::erase_if(barrage_cache, [&](const auto& flown) { return !flown || flown.get() == &line; });
 }

@@ -8,14 +8,14 @@
 
 struct ChatMessage;
 
-// Flies what players say to the world across the screen, while the switch of the chat window is on.
+// Flies the lines of the world's chat across the screen, while the switch of the chat window is on.
 class BarrageHelpModule {
 public:
     BarrageHelpModule();
 
     void addBarrage(const ChatMessage& msg);
     void removeCache(const engine::Node& line);
-    // Of the lines in flight, which fly on unseen.
+    // Hide and show the lines in flight. Hidden ones fly on.
     void hideMsg() { setShown(false); }
     void showMsg() { setShown(true); }
     void setBarrageOpacity(double opacity);

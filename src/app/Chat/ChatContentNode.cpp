@@ -27,7 +27,7 @@ constexpr const char* sides[] = {"FileNode_player", "FileNode_me", "FileNode_sys
 constexpr double fontSize = 19;
 constexpr Color ink{70, 23, 2};
 constexpr double nameHeight = 18, nameWidth = 163, levelWidth = 34, iconFarmeH = 60;
-constexpr double distance = 12;  // round the text, and below a line
+constexpr double distance = 12;  // around the text of a bubble, and below the bubble
 constexpr double tailWidth = 10, lowestBubble = 40, narrowestText = 26, textMargin = 9;
 constexpr double originBelowTop = 45;
 constexpr double followTime = 0.05;
@@ -36,7 +36,7 @@ TextStyle styleOf(double width, Color color = ink) {
     return {.font = std::string(DEFAULT_FONT), .size = fontSize, .color = color, .area = {width, 0}};
 }
 
-// Of the longest line, with a little to spare, so that rounding breaks none.
+// The width of the longest line, with a little to spare, so that rounding doesn't break any line.
 double widthOf(const std::string& talk, double widest) {
     const TextLayout text(talk, styleOf(widest));
     double width = 0;
@@ -115,7 +115,7 @@ bool ChatContentNode::checkScrollBottom() const { return innerPosition().y > -1;
 
 // ---- one line ----
 
-// A cell holds a bubble for each side, and shows one.
+// Shows a line in its cell. The cell has a bubble for each side, of which one is visible.
 void ChatContentNode::fill(const LayoutMap& cell, const Line& line) {
     const Side side = sideOf(line.data);
     for (const char* name : sides) cell[name].setVisible(name == sides[side]);
@@ -151,7 +151,7 @@ void ChatContentNode::dialogText(const LayoutMap& bubble, const Line& line, Side
     bubble.root->addChild(text);
 }
 
-// What no tag colours is written in ink.
+// Text without a colour tag is drawn in `ink`.
 Ref<Node> ChatContentNode::getRichText(const std::string& talk) const {
     const auto text = make<RichText>();
     text->setName("Label_content");

@@ -7,16 +7,16 @@
 #include "app/LayoutMap.h"
 #include "engine/ui/ScrollView.h"
 
-// Lines of a chat as speech bubbles: the player's on the right, all others on the left. It follows the newest one
-// unless the reader has scrolled up. Only the bubbles in sight exist.
+// Shows the lines of a chat as speech bubbles: the player's on the right, all others on the left. The list follows the
+// newest line unless the reader has scrolled up. Only the bubbles in sight exist.
 class ChatContentNode : public engine::ScrollView {
 public:
     static constexpr double usualWidth = 360;  // of the text
 
-    // It has the place and the size of that view, and is to be put beside it.
+    // The chat takes over the place and the size of `placeholder`. Add it to the placeholder's parent.
     explicit ChatContentNode(const engine::ScrollView& placeholder, double contentW = usualWidth);
 
-    // Takes in what the store has got since.
+    // Adds the lines that the store has received since the last call.
     void addMessage();
     void resetChatMessage();
     bool checkScrollBottom() const;
@@ -28,7 +28,8 @@ protected:
     virtual bool isDrawn(const ChatMessage&) const { return true; }
     enum Side { other, own, system };
     virtual Side sideOf(const ChatMessage& line) const { return line.isOwn() ? own : other; }
-    // What a bubble does beyond showing its line. `entry` counts the lines that the store had before it.
+    // Override this if a bubble does more than show its line. `entry` counts the lines that the store had before this
+    // one.
     virtual void bind(const LayoutMap& /*bubble*/, const ChatMessage&, std::size_t /*entry*/) {}
 
 private:
@@ -46,7 +47,7 @@ private:
     std::size_t chatNum = 0;  // entries of the store that have been looked at
 };
 
-// The world's last lines. A tap on a head offers a friendship.
+// The latest lines of the world's chat. A tap on a speaker's head offers him friendship.
 class ChatWorldContent : public ChatContentNode {
 public:
     explicit ChatWorldContent(const engine::ScrollView& placeholder);

@@ -3,10 +3,10 @@
 #include <functional>
 #include <string>
 
-// Records and plays voice messages. Only Android has a recorder behind it; elsewhere nothing happens.
+// Records and plays voice messages. Only Android has a recorder; elsewhere these functions do nothing.
 namespace ChatHelper {
 
-void startRecord(const std::string& id);  // the file that it is saved under
+void startRecord(const std::string& id);  // `id` names the file
 void stopRecord();
 void startPlay(const std::string& id);
 void stopPlay();

@@ -5,7 +5,8 @@
 #include "app/Chat/InputHelper.h"
 #include "app/ScreenLayer.h"
 
-// The world's chat, and the switch of the barrage. The tab of groups is not open yet.
+// The world's chat, and the switch for the barrage: the lines that fly across the screen. The tab of groups is not open
+// yet.
 class ChatLayer : public ScreenLayer {
 public:
     ChatLayer();

@@ -1,4 +1,5 @@
-// The ticker of the main screen: all announcements that wait pass as one line, and then it hides. On a visit they wait.
+// The ticker of the main screen. All waiting announcements pass as one line, and then the ticker hides. While the
+// player visits a friend, announcements wait.
 #include "app/DataCenter/DyChat.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/QVutil.h"
@@ -27,7 +28,7 @@ struct ChatSystemCell {
         strip.setVisible(false);
     }
 
-    // A line that comes during a pass makes it longer.
+    // Lets all waiting announcements pass. One that arrives meanwhile is added to the end of the line.
     void updateTop() const {
         if (DyChat->SystemChatData.empty()) return;
         holder.stopAllActions();

@@ -19,9 +19,9 @@ public:
     void setPlaceHolder(std::string text) { messageEdit.setPlaceholder(std::move(text)); }
     void setMaxLength(int characters) { messageEdit.setLimit(characters); }
 
-    // By the button or the Enter key, and only when something is typed.
+    // `send` is called for the button and the Enter key, but only if something is typed.
     void onSend(engine::Node& button, std::function<void()> send);
-    // Makes the player's line of what is typed, and empties the field.
+    // Writes what is typed into `line`, as said by the player, and empties the field.
     void takeLine(wire::ChatMessage& line);
     void closeKeyboard() { messageEdit.closeKeyboard(); }
 

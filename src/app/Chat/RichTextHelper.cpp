@@ -20,7 +20,7 @@ TextStyle styled(double font_size, Color color = {}) {
     return {.font = std::string(DEFAULT_FONT), .size = font_size, .color = color};
 }
 
-// Takes "<c=r，g，b>" off the text.
+// Removes "<c=r，g，b>" from the beginning of the text, and returns the colour.
 std::optional<Color> takeColor(std::string_view& text) {
     std::string_view rest = text.substr(opening.size());
     std::uint8_t parts[3];
@@ -38,7 +38,7 @@ std::optional<Color> takeColor(std::string_view& text) {
     return Color{parts[0], parts[1], parts[2]};
 }
 
-// Without the empty ones.
+// The lines of a text, without the empty ones.
 std::vector<std::string_view> linesOf(std::string_view text) {
     std::vector<std::string_view> lines;
     while (!text.empty()) {
@@ -49,7 +49,7 @@ std::vector<std::string_view> linesOf(std::string_view text) {
     return lines;
 }
 
-// As wide as the screen, so that nothing stands beside it.
+// Returns a spacer that ends a line. It is as wide as the screen, so that nothing fits beside it.
 Element lineSpacer(int tag) {
     auto node = make<Node>();
     node->setSize({Loop::current()->screenSize().width, 1});
@@ -140,7 +140,7 @@ Block createRichTextElementCustomTalk(std::string_view input, double font_size, 
                 nextLine();
                 continue;
             }
-            // At least one character a line, however narrow.
+            // Each line takes at least one character, however narrow the line is.
             if (bytes == 0) bytes = utf8::part(rest, 0, 1).size();
             auto label = make<Label>(std::string(rest.substr(0, bytes)), styled(font_size, piece.color));
             used += label->size().width;

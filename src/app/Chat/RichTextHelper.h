@@ -14,7 +14,8 @@ struct Piece {
     engine::Color color{255, 255, 255};
     friend bool operator==(const Piece&, const Piece&) = default;
 };
-// In the order of the text, with a line feed before what follows the last tag. A tag that is not whole is plain text.
+// Splits a text into pieces, each with its colour. A line feed comes before what follows the last tag. An incomplete
+// tag is plain text.
 std::vector<Piece> getFormatTexts(std::string_view input);
 
 // What a RichText is made of: a piece of text, or a node.
@@ -26,20 +27,20 @@ struct Element {
     void addTo(engine::RichText& lines) const { node ? lines.add(tag, node) : lines.add(tag, text); }
 };
 
-// With the height of the text in lines of this width, and a little room below.
+// A text for a RichText: its elements, and its height in lines of a given width, with a little room below.
 struct Tall {
     std::vector<Element> elements;
     double height;
 };
 Tall createRichTextEnums(std::string_view input, double font_size, double width_size = 0);
 
-// Labels, with the size of the text as one block.
+// A text as labels, and its size as one block.
 struct Block {
     std::vector<Element> elements;
     engine::Size size;
 };
 Block createRichTextElementCustomNodes(std::string_view input, double font_size);
-// Labels that fill lines of the width `countW`: for speech bubbles.
+// For speech bubbles: breaks the text into labels that fill lines of the width `countW`.
 Block createRichTextElementCustomTalk(std::string_view input, double font_size = 20, double countW = 300);
 
 }  // namespace RichTextHelper

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Numbers of steps that are still to be looked at, the lowest first.
+// The steps that are still to be explored, by number. take() removes and returns the lowest.
 class OpenSteps {
 public:
     explicit OpenSteps(int most) : bits(most / 64 + 1) {}
@@ -36,12 +36,12 @@ struct Step {
     int father;
 };
 
-// Of equally short ways the order of the neighbours decides, and who was found first: people keep to the same ways.
+// Returns the shortest path. If the goal can't be reached, the path ends at the reachable cell nearest to it. Among
+// equally short paths, the order of the neighbours decides, and which step was found first, so that people keep to the
+// same paths.
 //
-// A step leads either toward the goal, which keeps the least length of the whole way, or away from it, which adds two.
-// So what is open needs no sorting: it is `direct`, or a `detour` for when nothing direct is left.
-//
-// Where no way leads to the goal, this one ends as near to it as one gets.
+// A step toward the goal leaves the least possible length of the whole path as it is; a step away from it adds two. So
+// the open steps need no sorting: each is either `direct`, or a `detour` for when nothing direct is left.
 A_starModule::Path search(TilePoint start, TilePoint goal) {
     constexpr int unknown = -1, blocked = -2;
     const CTTileDataModule& room = *CTTileData;

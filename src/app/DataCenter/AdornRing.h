@@ -7,12 +7,12 @@ class AdornNode;
 // A ring of buttons on the map, around one figure or decoration.
 class MapRing : public engine::Node {
 public:
-    // Closes it, and forgets what it stood around.
+    // Closes the ring, and forgets what it stood around.
     virtual void Clean() = 0;
 };
 
 class AdornRing : public MapRing {
 public:
-    // Opens it round the decoration that TileMapListener has just selected.
+    // Opens the ring around the decoration that TileMapListener has just selected.
     virtual void SetAdornCircle(AdornNode& node) = 0;
 };

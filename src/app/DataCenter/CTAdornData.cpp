@@ -25,7 +25,7 @@ using namespace engine;
 
 namespace {
 
-// Everything of this kind on the map.
+// Visits all decorations on the map that are kept together with this kind: for a door, also what hangs on the walls.
 template <class Visit>
 void eachOnMap(int furniture_type, Visit&& visit) {
     const auto all = [&](const auto& nodes) {
@@ -236,7 +236,7 @@ void CTAdornDataModule::removeShopAdorn(int config_id, int count) {
         if ((*node)->type_id == FURNITURE_DOOR) bringBackDoor();
         --count;
     }
-    CTTileData->retestPieces();  // it may have been their floor
+    CTTileData->retestPieces();  // it may have been the floor of other pieces
 }
 
 // ---- whether the restaurant can open like this ----
@@ -246,7 +246,8 @@ namespace {
 using OnAdorn_Data = CTAdornDataModule::OnAdorn_Data;
 using Fault = CTAdornDataModule::Fault;
 
-// Without the red ones: a visit goes on with the others. What stands first on the map stands last here.
+// Collects the furniture. Leaves out red pieces, as a friend's restaurant runs without them. The first piece in
+// Prop_info comes last here, but the largest stove comes first.
 OnAdorn_Data gather() {
     OnAdorn_Data found;
     std::map<int, std::vector<std::shared_ptr<PropInfoItem>>*> kinds{
@@ -272,7 +273,7 @@ OnAdorn_Data gather() {
 
 bool isReached(TilePoint cell) { return A_star->findPath(CTWallData->entryCell(), cell) != nullptr; }
 
-// As near to the item as one gets from the door; nothing if one gets to it.
+// If nobody can get from the door to the item, returns the reachable cell nearest to it, else nothing.
 std::optional<TilePoint> whereBlocked(const PropInfoItem& item) {
     if (std::ranges::any_of(item.wrap_pos, isReached)) return std::nullopt;
     return A_star->endOfWay(CTWallData->entryCell(), item.wrap_pos.front());
@@ -331,11 +332,11 @@ int CTAdornDataModule::getStoveNums() const {
     }));
 }
 
-// ---- the end of an editing ----
+// ---- saving or dropping the changes ----
 
 namespace {
 
-// On the walls or the floor: what stands is looked at with the room.
+// Finds a red piece on the walls or among the floor tiles. GetAdornCheckData() checks what stands on the floor.
 std::optional<Fault> redCover() {
     for (const int kind : {FURNITURE_WALL_ORNAMENT, FURNITURE_WALLPAPER, FURNITURE_FLOOR}) {
         const AdornNode* red = nullptr;
@@ -409,7 +410,7 @@ std::optional<Fault> CTAdornDataModule::faultOfPurchase(const Changes& changes) 
 
 void CTAdornDataModule::CancelPreviewData() {
     dropChanges();
-    // The larger room brings its records with it.
+    // The larger room comes with new records, from which the map is built.
     if (roomWaits) return letRoomGrow();
     QvEventCenter->DispichEvent(QvEvent::InitFurniture);
 }
@@ -419,7 +420,7 @@ void CTAdornDataModule::letRoomGrow() {
 }
 
 void CTAdornDataModule::dropChanges() {
-    // What stood on the map leaves the warehouse again when the map is built.
+    // Moved pieces go into the warehouse. Those that stood on the map leave it again when the map is rebuilt.
     for (const auto& [id, node] : Local_move_Adorn) addAdornToBag(node->prop_id, node->level, id);
     for (const auto& node : Local_Add_Adorn) FurnitureData->removeShopCarData(node->prop_id);
     Local_New_Adorn.clear();

@@ -20,18 +20,18 @@ struct PropInfoItem;
 class CTAdornDataModule {
 public:
     int Theme_ID = 0;
-    bool Brush_ON_OFF = false;  // a drag lays one copy after another
+    bool Brush_ON_OFF = false;  // dragging floor tiles or wallpaper lays copies of them
 
     // ---- as the server knows them ----
-    using Copies = std::map<int, std::vector<int>>;  // level: ids of the stored copies; no list is empty
-    std::map<int, AdornRecord> OnMap_Adorn_Data;     // by id; during a visit those of the host
+    using Copies = std::map<int, std::vector<int>>;  // ids of the stored copies, by level; no list is empty
+    std::map<int, AdornRecord> OnMap_Adorn_Data;     // by id; during a visit, the host's pieces
     std::map<int, Copies> OnBag_Adorn_Data;          // by config id
 
-    // Takes records as the server sends them, and gives what was bought its ids.
+    // Stores records from the server. Pieces that were just bought get their ids from them.
     template <class Records>
     void initAdornData(const Records& records) {
         for (const auto& record : records) SetAdornData(record);
-        // A purchase may be answered in several messages; the rest waits until one says that there is no more.
+        // A purchase may be answered in several messages. An empty message says that no more will come.
         if (records.empty()) Local_New_Adorn.clear();
     }
     template <class Groups>
@@ -40,7 +40,7 @@ public:
             for (const int id : group.id()) store(group.config_id(), group.level(), id);
         }
     }
-    // Copies that have been raised, stored and placed ones.
+    // These two take upgraded copies: the first updates the stored ones, the second those on the map.
     template <class Records>
     void ChangeAdornData(const Records& records) {
         for (const auto& record : records) raiseStored(record);
@@ -49,63 +49,68 @@ public:
     void UpdataAdornLevel(const Records& records) {
         for (const auto& record : records) raisePlaced(record);
     }
-    // Forgets what was placed, and every edit that is not saved. The map is to be built again.
+    // Forgets what was placed, and all changes that aren't saved. The map must be rebuilt afterwards.
     void forgetPlaced();
 
     // ---- the warehouse ----
     void addAdornToBag(int config_id, int level, int id);
-    // False when it was not there.
+    // Returns false if the copy wasn't in the warehouse.
     bool removeBagProp(int config_id, int id);
     std::map<int, Copies> getSortAdornData(int furniture_type) const;  // by config id
-    // The first copies of a level; all of them without a count.
+    // The first `count` stored copies of a level, or all of them without a count.
     std::vector<int> getBagsId(int config_id, int level, std::optional<int> count = {}) const;
     void sellAdornData(const std::vector<int>& ids);
 
-    // Takes a copy out, to be put down: one of this level, or the best one.
+    // These two take a copy out, to place it on the map: getRemoveBagId() one of this level, getBagAdornData() one of
+    // the highest level.
     std::optional<int> getRemoveBagId(int config_id, int level);
     struct Copy {
         int id, level;
     };
     std::optional<Copy> getBagAdornData(int config_id);
 
-    // On the map and stored. A door on the map doesn't count, so that another can be bought.
+    // How many copies of a decoration are on the map and in the warehouse. A door on the map doesn't count, so that
+    // another can be bought.
     int getAdornNumForType(int config_id, int furniture_type) const;
-    // One more copy to put down: the best stored one, else one to be bought. Nothing when the player may have no more,
-    // which he is told, or when it is not for sale.
     using LimitText = std::function<std::string(const FurnitureRow&)>;
+    // Returns one more copy to place on the map: the best stored one, or else a new one, which goes into the cart.
+    // Nothing if it isn't for sale, or if the player may not have any more. In the latter case he is told so.
     std::optional<AdornRecord> takeCopy(int furniture_type, int config_id, const LimitText& limitText = {});
-    // Back to where it came from: the warehouse, or the shop.
+    // Takes a piece back to where it came from: the warehouse, or the shop.
     void takeOffMap(AdornNode& node);
 
     // ---- what is being arranged ----
     bool isArranging = false;
-    // The room has grown. It stays as it is until an editing is saved or left, which would be lost otherwise, and until
-    // no other window lies over it either.
+    // The restaurant has a larger room, but the map still shows the old one. Rebuilding the map would lose the changes
+    // of a player who is arranging the restaurant. So it waits until he has saved or left, or until no window covers
+    // the map.
     bool roomWaits = false;
     void letRoomGrow();
-    std::map<int, engine::Ref<AdornNode>> Local_move_Adorn;  // owned ones that were put down, moved or turned
-    std::map<int, AdornRecord> Local_remove_Adorn;           // owned ones that were taken off the map
-    std::vector<engine::Ref<AdornNode>> Local_Add_Adorn;     // not paid for yet: each is a unit of the cart
-    std::vector<engine::Ref<AdornNode>> Local_New_Adorn;     // those of the latest save, until they have their ids
+    std::map<int, engine::Ref<AdornNode>> Local_move_Adorn;  // the player's pieces that were put down, moved or turned
+    std::map<int, AdornRecord> Local_remove_Adorn;           // the player's pieces that were taken off the map
+    std::vector<engine::Ref<AdornNode>> Local_Add_Adorn;     // not paid for yet: each piece is a unit of the cart
+    std::vector<engine::Ref<AdornNode>> Local_New_Adorn;     // pieces bought with the latest save, until they have ids
     void AddLocalData(AdornNode& node);
-    // It leaves the map; an owned one is stored at once.
+    // Notes that a piece leaves the map. One that the player owns is in the warehouse at once.
     void RemoveLocalData(AdornNode& node);
     void CleanLocalData();
-    // Whether anything would be lost with the editing, on the map or in the cart.
+    // Whether the player would lose anything by leaving without saving, on the map or in the cart.
     bool isChanged() const;
 
-    // Units of the cart: those that stand on the map, those that don't, and taking the latest of the former out again.
+    // How many units of this decoration in the cart are on the map, and how many aren't.
     int getShopAdornNums(int config_id) const;
     int getUnplacedNums(int config_id) const;
+    // Takes the latest `count` of the units on the map off it, and out of the cart.
     void removeShopAdorn(int config_id, int count);
 
     // ---- whether the restaurant can open like this ----
     struct Fault {
-        std::string text;  // in the player's words
+        std::string text;  // as the player is told
         std::optional<TilePoint> cell;
-        engine::Ref<StandingAdorn> cutOff;  // the piece that nobody gets to
+        engine::Ref<StandingAdorn> cutOff;  // the piece that nobody can reach
     };
-    // What the restaurant works with, with its size and the cells that lead to it, the nearest to the door first.
+    // The furniture that the restaurant works with. Each piece has its size, and the free cells from which it can be
+    // reached, the nearest to the door first.
     struct OnAdorn_Data {
         std::vector<std::shared_ptr<PropInfoItem>> tables, stoves, checkouts;  // the largest stove first
         engine::Ref<AdornNode> door;
@@ -115,22 +120,22 @@ public:
     OnAdorn_Data GetAdornCheckData() const;
     // Tells the player what is wrong, and marks what is cut off.
     static void tellFault(const OnAdorn_Data& found);
-    // How many chefs have a place.
+    // How many stoves there are: each has room for one chef.
     int getStoveNums() const;
 
-    // ---- the end of an editing ----
+    // ---- saving or dropping the changes ----
     struct Changes {
-        std::map<int, std::vector<AdornRecord>> purchases;  // by Furniture_Type; copies from the map, without an id
-        std::vector<AdornRecord> placements;                // owned ones: put down, moved, turned, then taken off
+        std::map<int, std::vector<AdornRecord>> purchases;  // by Furniture_Type: pieces on the map, without an id
+        std::vector<AdornRecord> placements;                // owned pieces: put down, moved or turned; then taken off
     };
-    // What the server has to be asked for. Nothing when all is as it was, or must not stay as it is: the player has
-    // been told which.
+    // Returns what to request from the server. Nothing if nothing has changed, or if the restaurant can't stay like
+    // this; the player is told which.
     std::optional<Changes> SavePreviewData();
-    // The map returns to what the server knows.
+    // Drops all changes: the map returns to what the server knows.
     void CancelPreviewData();
 
 private:
-    // Also during a visit, which keeps them aside.
+    // The player's own placed pieces, also during a visit, when FriendData keeps them.
     std::map<int, AdornRecord>& ownPlaced();
     void SetAdornData(const wire::AdornData& data);
     void store(int config_id, int level, int id);

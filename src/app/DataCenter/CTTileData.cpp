@@ -14,11 +14,11 @@ using namespace engine;
 
 namespace {
 
-constexpr int rankSpacing = 40;  // leaves room for who walks between two decorations
+constexpr int rankSpacing = 40;  // leaves room for people who walk between two decorations
 constexpr int tableForOne = 1010201, tableForTwo = 1010202;
 
-// How many stand one behind the other up to this one. Things that don't overlap are never in front of each other in a
-// circle; should red ones be, the circle is cut where it was entered.
+// Returns how many pieces stand one behind the other, from the back up to this one. Red pieces may overlap, and so
+// stand in front of each other in a circle. Then the recursion ends at the first piece that it meets again.
 using Ranks = std::map<const PropInfoItem*, int>;
 int rankOf(const PropInfoItem& item, const std::vector<std::shared_ptr<PropInfoItem>>& all, Ranks& ranks) {
     const auto [known, isNew] = ranks.emplace(&item, 0);
@@ -99,7 +99,7 @@ void CTTileDataModule::RefreshAllZorder(StandingAdorn* moved) {
         const auto found = std::find_if(Prop_info.begin(), Prop_info.end(), isOf(*moved));
         if (found != Prop_info.end()) *found = itemOf(*moved);
     }
-    // What was dropped on a red cell has moved as well, without asking for a new order.
+    // A piece that was dropped where it can't stay has moved too, without a call of this function.
     for (const auto& item : Prop_info) {
         item->top_point = item->node->Origin_Point;
         item->down_point = item->top_point + item->node->Prop_Size - TilePoint{1, 1};
@@ -132,7 +132,7 @@ void CTTileDataModule::RefreshCellZorder() {
             data->z = m + n + behind;
         }
     }
-    // Where a piece has been put on somebody, he stands behind it.
+    // Somebody on whose cell a piece was put down is drawn behind it.
     for (const auto& item : Prop_info) {
         for (int m = item->top_point.m; m <= item->down_point.m; ++m) {
             for (int n = item->top_point.n; n <= item->down_point.n; ++n) {
@@ -234,8 +234,8 @@ void CTTileDataModule::addNature(TilePoint place, Nature kind, int value) {
 }
 
 namespace {
-// A piece's reach lies on the floor; the numbers stand over all furniture, and behind the front walls. Without those
-// they also stand over the planters before the house, and over the spotlight.
+// The marks of a piece's reach lie on the floor. The numbers are drawn over all furniture, but behind the front walls.
+// While these are hidden, the numbers are raised over the planters in front of the house and the spotlight, too.
 constexpr std::int64_t reachZ = 2, numbersZ = TileMap_Zorde::Down_wall - 1, raisedZ = TileMap_Zorde::Tree + 2;
 
 void putOnCell(Node& mark, Vec2 middle, Node& map, std::int64_t z) {
@@ -245,7 +245,7 @@ void putOnCell(Node& mark, Vec2 middle, Node& map, std::int64_t z) {
 }  // namespace
 
 void CTTileDataModule::showNature(TilePoint place, Nature kind, bool shown) {
-    const bool isEntry = place == CTWallData->entryCell();  // what guests judge shows with or without a piece on it
+    const bool isEntry = place == CTWallData->entryCell();  // guests judge it, so it shows without a piece there, too
     shown |= isEntry && kind == Nature::environment && Hj_Look_Key;
     TileCellData* data = cell(place);
     if (!data || !TileMapUI || (!shown && !data->Nature_Gird)) return;
@@ -277,7 +277,8 @@ void CTTileDataModule::raiseNumbers(const AdornNode* selected) {
             if (data && data->Nature_Gird) data->Nature_Gird->setZ(isRaised ? raisedZ : numbersZ);
         }
     }
-    showNature(CTWallData->entryCell(), Nature::environment, false);  // which also shows it in a room built anew
+    // Hides nothing if the player looks at the environment: then it shows the number, also in a rebuilt room.
+    showNature(CTWallData->entryCell(), Nature::environment, false);
 }
 
 void CTTileDataModule::showReach(TilePoint place, bool shown) {

@@ -16,20 +16,20 @@ struct TileCellData {
     int index = 1;                           // 1 = taken, or outside the room
     int floor_index = 1;                     // 1 = has a floor tile, or lies outside the room
     double x = 0, y = 0;                     // the lower left corner of the tile's picture, on the map
-    std::int64_t z = 0;                      // of who walks here
+    std::int64_t z = 0;                      // the depth at which people here are drawn
     int HJ_num = 0, SS_num = 0;              // environment and comfort
     engine::Weak<engine::Node> Nature_Gird;  // the mark with these numbers, once it has been shown
-    engine::Weak<engine::Node> Fs_Gird;      // the mark of a decoration's reach, likewise
+    engine::Weak<engine::Node> Fs_Gird;      // the mark for a decoration's reach, once it has been shown
 };
 
 // Something that stands on the floor, and the cells it covers.
 struct PropInfoItem {
     engine::Ref<StandingAdorn> node;
     TilePoint top_point, down_point;  // the corners at the back and at the front
-    int size_type = 0;                // seats of a table, size of a stove; only in what the check has found
-    std::vector<TilePoint> wrap_pos;  // free cells from which it can be reached, likewise
+    int size_type = 0;                // seats of a table, size of a stove; set only by GetAdornCheckData()
+    std::vector<TilePoint> wrap_pos;  // free cells from which it can be reached; set only there, too
 
-    // Whether it covers what lies on these cells.
+    // Whether this piece stands in front of the other one, and so covers it where their pictures overlap.
     bool standsBefore(const PropInfoItem& other) const;
 };
 
@@ -47,24 +47,26 @@ public:
     bool checkOnTileMap(TilePoint cell) const {
         return cell.m >= 1 && cell.n >= 1 && cell.m <= Tile_M && cell.n <= Tile_N;
     }
-    // Nothing outside the map, and before the grid is built.
+    // Null outside the map, and before the grid is built.
     TileCellData* cell(TilePoint cell);
-    // Bare, and in or outside the room as that is now.
+    // Resets a cell: empty, and inside or outside the room as it is now.
     void buildCell(TilePoint cell);
     void forgetCells();
     // The middle of a cell, on the map.
     engine::Vec2 TileMapPointChangeForTouch(TilePoint cell) const;
 
     // ---- what stands on the floor ----
-    std::vector<std::shared_ptr<PropInfoItem>> Prop_info;  // newest first, in drawing order after each ordering
+    // The pieces on the floor, in drawing order as of the last RefreshAllZorder(). Pieces that have come since then are
+    // first.
+    std::vector<std::shared_ptr<PropInfoItem>> Prop_info;
     void AddPropNode(StandingAdorn& node);
     void removePropData(StandingAdorn& node);
-    // Puts what stands further to the front over what stands behind. `moved` has changed its place or direction.
+    // Draws what stands further to the front over what stands behind it. `moved` has changed its place or direction.
     void RefreshAllZorder(StandingAdorn* moved = nullptr);
-    // Something has come, gone, moved or turned: what has lost its floor turns red, and what stood red may have its
-    // room now.
+    // Call after something has come, gone, moved or turned. Pieces that have lost their floor turn red, and red ones
+    // whose cells are free by now take them.
     void retestPieces();
-    // How deep people walk on each free cell.
+    // Updates the depth at which people on each cell are drawn.
     void RefreshCellZorder();
     void CleanAllMapProp();  // the floor too
     // The table that a step of the tutorial points at: 1 = for one guest, 2 = for two, 0 = for two, bought or not.
@@ -79,12 +81,14 @@ public:
     void OneForAllTitle(int prop_id, AdornNode* selected);
 
     // ---- what the cells offer ----
-    bool Hj_Look_Key = false, Ss_Look_Key = false;  // environment and comfort are written on the floor
+    bool Hj_Look_Key = false, Ss_Look_Key = false;  // environment and comfort are shown on the floor
     void addNature(TilePoint cell, Nature kind, int value);
-    // On the cells of everything that stands on the floor; the environment also just inside the door.
+    // Shows or hides the environment or the comfort on all cells where people sit or stand. The environment also shows
+    // just inside the door.
     void ShowNatureFor(Nature kind, bool shown);
     void showNature(TilePoint cell, Nature kind, bool shown);
-    // Front walls cover all numbers but those of the selected piece and the one by the door.
+    // Puts the cells' numbers for environment and comfort behind the front walls while those show, except the numbers
+    // of the selected piece and the one by the door.
     void raiseNumbers(const AdornNode* selected = nullptr);
     void showReach(TilePoint cell, bool shown);
     void CleanNatureForGird(bool keepNumbers = false);

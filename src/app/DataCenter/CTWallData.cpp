@@ -33,7 +33,7 @@ bool CTWallDataModule::isFront(TilePoint cell) const {
     return cell.m == CTTileData->Tile_M + 1 || cell.n == CTTileData->Tile_N + 1;
 }
 
-// Pieces of equal depth cover each other in this order.
+// Pieces of wall with the same depth are drawn in the order in which they are built here.
 void CTWallDataModule::initWall() {
     CleanWallData();
     const int columns = CTTileData->Tile_M, rows = CTTileData->Tile_N;

@@ -11,9 +11,9 @@
 // A place on a wall: one cell wide, and as high as the wall.
 struct WallCellData {
     engine::Weak<engine::Image> wallUI;  // the bare wall
-    int index = 0;                       // 1 = has a wallpaper, or is the door's
-    int prop_index = 0;                  // 1 = something hangs here, or is the door's
-    std::optional<int> door_index;       // only where the door stands: 1 = it is there
+    int index = 0;                       // 1 = has a wallpaper, or is the door's place
+    int prop_index = 0;                  // 1 = something hangs here, or it is the door's place
+    std::optional<int> door_index;       // only at the door's place: 1 = the door is there
     double x = 0, y = 0;                 // of the wall's picture, on the map
     int fix = 0;                         // the side: 1 upper left, 2 upper right, 3 lower left, 4 lower right
     std::int64_t z = 0;
@@ -32,21 +32,22 @@ public:
 
     WallCellData* cell(TilePoint cell);
     bool isFront(TilePoint cell) const;
-    // Around the room as large as it is now, with nothing on the walls.
+    // Builds bare walls around the room, as large as it is now.
     void initWall();
     void CleanWallData();
     // Takes everything off the walls.
     void CleanAllMapWall();
     TilePoint setDoorPosForMe() const;
-    // The first cell inside the door: guests judge the whole room by its environment.
+    // The first cell inside the door. Guests judge the whole room by the environment of this cell.
     TilePoint entryCell() const { return setDoorPosForMe() - TilePoint{1, 0}; }
     void SetDownWallLook(bool shown);
-    // What is wrong there, a door that is tried out and a visit may change whether the front walls show. Afterwards
-    // they are as the player has left them: the main screen has no switch.
+    // A fault on the front walls, a door that is tried out and a visit may change whether these walls show.
+    // keepFrontWalls() notes the player's own choice before that, and restoreFrontWalls() returns to it, as the main
+    // screen has no switch.
     void keepFrontWalls();
     void showFrontWalls();  // so that what hangs there can be seen
     void restoreFrontWalls();
-    void toggleFrontWalls();  // as he wants them from now on
+    void toggleFrontWalls();  // the player's own choice from now on
 
     AdornNode* getWallNode(TilePoint cell) const;
     void removeWallNodeData(AdornNode& wallpaper);

@@ -5,7 +5,7 @@
 #include "app/public/ServerTime.h"
 #include "rules/Days.h"
 
-// A number of days that was told once, and is one less after each midnight.
+// A number of days left. It falls by one at each midnight, without a message from the server.
 class DaysLeft {
 public:
     DaysLeft() = default;

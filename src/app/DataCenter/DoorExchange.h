@@ -1,6 +1,6 @@
 #pragma once
 
-// The restaurant has one way in. A door that is put down takes the place of the one that stands there, and one that was
-// only tried out gives it back.
+// The restaurant has only one door. makeWayForDoor() takes the present one off the map before another is put down;
+// bringBackDoor() returns it if the other was only tried out.
 void makeWayForDoor();
 void bringBackDoor();

@@ -76,7 +76,8 @@ std::vector<DyActivityModule::ActiveData> DyActivityModule::getOpenActivityIds()
     for (const auto& [id, active] : actives) {
         if (isActivityOpen(active.active_type) && !isHidden(active.active_type)) open.push_back(active);
     }
-    // Chapters lead, payments come last; an activity that takes over from another takes its place.
+    // Chapters come first, payments last. The type decides, so an activity that follows another of its type takes its
+    // place.
     std::ranges::stable_sort(open, std::greater(), [](const ActiveData& active) {
         return std::pair(active.active_type == TIME_CHAPTER, active.active_type);
     });
@@ -124,7 +125,8 @@ const ActivityFile* DyActivityModule::getJsonData(int active_id) const {
     return &understood.at(active_id);
 }
 
-// An earlier time also means a change: the server's clock was set right, or it is another server.
+// Whether the activity's file must be fetched. An earlier time is a change too: the server's clock was corrected, or it
+// is another server.
 bool DyActivityModule::checkDownLoad(const ActiveData& active) const {
     const ActivityFile* file = getJsonData(active.active_id);
     return !file || active.last_change_time != file->lastChangeTime;
@@ -139,7 +141,7 @@ bool DyActivityModule::storeJson(const ActiveData& active, const std::string& te
 
 // ---- what the files mean for other screens ----
 
-// Within their period, even if no newer list has come since.
+// The files of the activities that run now. Checks their period too, as the server's list may be out of date.
 std::vector<const ActivityFile*> DyActivityModule::runningFiles(int active_type) const {
     std::vector<const ActivityFile*> running;
     for (const int id : getActiveIds(active_type)) {

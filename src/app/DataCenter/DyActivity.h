@@ -14,7 +14,7 @@
 class DyActivityModule {
 public:
     struct ActiveData {
-        int active_id = 0;  // 0 for a resident
+        int active_id = 0;  // 0 for a resident activity: it is always offered, so the server doesn't list it
         int active_type = 0;
         std::int64_t last_change_time = 0, start_time = 0;
 
@@ -23,36 +23,38 @@ public:
 
     // ---- the list: an activity runs from its start until the server leaves it out ----
     std::map<int, ActiveData> actives;  // by id
-    // The id of one that has started, else 0.
+    // Returns the id of an activity of this type that has started, else 0.
     int isActivityOpen(int active_type) const;
     bool isActivityOpenOfId(int active_id) const;
     std::vector<int> getActiveIds(int active_type) const;
     // The hub's tabs, from the top.
     std::vector<ActiveData> getOpenActivityIds() const;
-    // Without a type: of any.
+    // Whether an activity of this type has a red point. Without a type: whether any activity has one.
     bool checkRedPoint(std::optional<int> active_type = {}) const;
 
     // ---- the files ----
-    // They are in its language, and no date tells of that.
+    // Deletes the stored files if they are from another edition: they are in its language, and their dates don't show
+    // that.
     static void forgetFilesOfOtherEdition();
     static std::string getJsonFileName(int active_id);
     static std::string getJsonFullName(int active_id);
-    // Nothing while the device has no file of it that can be understood. Valid until the next one is fetched.
+    // Returns the activity's file. Null while the device has none that can be read. The pointer is valid until the next
+    // file is fetched.
     const ActivityFile* getJsonData(int active_id) const;
     bool checkDownLoad(const ActiveData& active) const;
-    // The stored file is replaced only by one that is understood: answers whether it was.
+    // Replaces the stored file if the new one can be read, and returns whether it did.
     bool storeJson(const ActiveData& active, const std::string& text);
 
     // ---- what the files mean for other screens ----
-    // The share of its price that the market asks for these goods now.
+    // The share of the usual price that the market asks for these goods now.
     double getDiscount(int shop_id, int goods_id) const;
-    // Whether a running activity lets the restaurant move to this chapter of its own.
+    // Whether the restaurant can move to this chapter now because a running activity offers it.
     bool offersChapter(int chapter_id) const;
-    // The pets that come more often now.
+    // The pets that are recruited more often now.
     std::vector<int> favouredPets() const;
-    // When the playing of a chapter contest ends; 0 for one that is not listed.
+    // When the playing time of a chapter contest ends; 0 for a contest that isn't listed.
     std::int64_t endOfPlay(int active_id) const;
-    // What the host says now.
+    // What the host on the activity's page says now.
     std::string hostsWord(int active_id) const;
 
     // ---- the new player's pack ----
@@ -63,12 +65,12 @@ public:
     int claimableTier() const;
     std::int64_t getResidentPaySevenTime() const;
     bool isSevenOpenResidentPay() const;
-    // All that the player has paid. Counts only in the first seven days.
+    // Takes the total that the player has paid so far. It counts only in his first seven days.
     void changeResidentPayCharge(std::int64_t charge);
 
     // ---- the rebate for the public beta ----
     int publicBetaPayRMB = 0;
-    bool give_uuid_pay = false;  // it was taken
+    bool give_uuid_pay = false;  // the rebate has been claimed
 
     // ---- offers and exchanges: how often each was used, by its id ----
     std::map<int, int> shopOddData, propExchangeData;
@@ -85,9 +87,9 @@ public:
         std::map<int, TierCounts> tiers;  // by threshold
     };
     std::map<int, Progress> progress;  // by activity
-    // The purchase that was started last has been counted, by the server or here.
+    // Whether the purchase that was started last has been counted, by the server or here.
     bool isUpdateOnePay = false;
-    // A purchase is through: counts it unless the server has. True when that has earned a tier.
+    // Counts a completed purchase, unless the server already has. True if that has earned a tier.
     bool changeOnePayDataOfPay(int product_id);
 
 private:

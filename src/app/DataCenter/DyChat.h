@@ -18,22 +18,22 @@ struct ChatMessage {
     std::string talk;
     int ad_id = 0;  // of an advert that can be liked
 
-    // Between friends only.
+    // These two are set only in lines between friends.
     int recive_player_id = 0;
     std::int64_t time = 0;
 
     bool isOwn() const;
 };
 
-// What has been said, in the order of arrival. The player's own lines come back from the server like all others.
+// The chat lines, in the order of arrival. The player's own lines come back from the server like all others.
 class DyChatModule {
 public:
-    // The latest of one channel.
+    // The latest lines of one channel.
     struct Lines : std::vector<ChatMessage> {
         using vector::vector;
 
         static constexpr std::size_t most = 300;
-        std::size_t forgotten = 0;  // lines before the first
+        std::size_t forgotten = 0;  // older lines that were dropped
 
         void add(const ChatMessage& line);
     };
@@ -55,10 +55,10 @@ public:
     void addChatFriend(const ChatMessage& msg);
     void removeChatMessage(int player_id);
     void removeFriendChat(int friend_id);
-    // Drops the world's lines of all who are on the blacklist.
+    // Removes the lines of blacklisted players from the world chat.
     void checkBlackChat();
 
-    // Whether the friend has written since the player last looked. The device remembers how far that was.
+    // Whether the friend has written since the player last looked. The device remembers the time of the last line seen.
     bool CheckRedPoint(int friend_id) const;
     bool CheckAllRedPoint() const;
     void SetFriendRedPoint(int friend_id);

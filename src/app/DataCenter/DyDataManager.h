@@ -2,13 +2,13 @@
 
 #include "app/LoadedModules.h"
 
-// Holds the client's copy of the game's state: loading it loads every state table, empty as before a login, and they go
-// with it.
+// Holds the client's copy of the game's state. Loading this module loads every state table, empty as before a login;
+// unloading it unloads them.
 class DyDataManagerModule {
 public:
     DyDataManagerModule();
 
-    // Prepares what follows from the static tables, which have to be loaded.
+    // Prepares what is derived from the static tables, which must be loaded before.
     void init();
 
     void updateDay();

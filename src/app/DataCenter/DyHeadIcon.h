@@ -29,20 +29,21 @@ public:
     void addHead(const wire::HeadData& head);
     void removeHead(int icon_id) { ownHeadIconData.erase(icon_id); }
     bool isOwnHead(int icon_id) const { return ownHeadIconData.contains(icon_id); }
-    // Seconds left; -1 = for ever.
+    // For how many more seconds the player owns the icon; -1 = for ever.
     std::int64_t getUseTime(int icon_id) const;
 
     void wear(int icon_id) const;
-    // Forgets the lent icons whose time is up; who wore one gets the default back. False when none has ended.
+    // Removes the temporary icons that have expired. A player who wore one gets the default icon. False if none has
+    // expired.
     bool restoreDefaultHeadId();
 
-    // By their id; 0 = of every type.
+    // Returns the icons of a type, in the order of their ids. Type 0 stands for every type.
     std::vector<const HeadRow*> getHeadIconData(int type = 0) const;
 
     // The platform login before the latest one, to go back to when binding an account fails.
     std::optional<PlatformLogin> SDKCenterData;
     void SetSDKCententData(const PlatformLogin& data) { SDKCenterData = data; }
-    // The store's login to which the guest's restaurant is being tied.
+    // The store account to which the guest's restaurant is being bound.
     std::optional<PlatformLogin> toBind;
     // What the account is bound to; screens treat UN_BIND_TYPE as a guest.
     static ACCOUNT_BIND_TYPE isTourists(const PlatformLogin& login);

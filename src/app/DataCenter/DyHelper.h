@@ -22,7 +22,7 @@ enum HELP_TYPE {
     HELP_TYPE_LEN = 12,
 };
 
-// Which help screens have paid their one reward. On the wire a screen is named by its bit of the mask.
+// Which help screens have given their reward; each gives it once. Messages name a screen by its bit in the mask.
 class DyHelperModule {
 public:
     void setHelpReward(int mask) { helpReward = mask; }
@@ -34,7 +34,7 @@ public:
 
     // Where screens put their help button, in their top bar.
     static constexpr engine::Vec2 TOP_NODE_POS{250, -39};
-    // The pages of a screen; %s = the number of the page.
+    // The pictures of a screen's pages; %s = the number of the page.
     static constexpr const char* imgName[HELP_TYPE_LEN + 1] = {"",
                                                                "pet_%s.png",
                                                                "summon_%s.png",

@@ -22,7 +22,7 @@ public:
         int rank_count = 0;
     } infoData;
 
-    // What a message lacks stays as it was.
+    // Fields that the message lacks stay as they were.
     template <class Message>
     void addInfoData(const Message& message) {
         if (message.has_theme_id()) infoData.theme_id = message.theme_id();
@@ -32,7 +32,7 @@ public:
         if (message.has_rank_count()) infoData.rank_count = message.rank_count();
     }
     const ThemeLeagueRow* readTableData() const;  // nothing on a day without a league
-    // From the hundredth place on, the share of the board in percent stands for the rank.
+    // From rank 100 on: the player's rank as a percentage of the board, which screens show instead ("top 5%").
     std::optional<int> topShare() const;
 
     // ---- the judges, by the rules of the edition. The server decides: this is for showing ----

@@ -54,17 +54,17 @@ void DyPayModule::decided(bool paid) {
     if (product_id && !paid) setTimesExpected(product_id, timesExpected(product_id) - 1);
 }
 
-// How often the product will have been bought when all of it has come.
+// How often the product will have been bought once all orders have come.
 int DyPayModule::timesExpected(int product_id) const {
     const engine::Value& noted = settings.get(orderKey(product_id));
-    // The server's clock may have stood ahead then.
+    // The server's clock may have been ahead when this was noted.
     const bool isOld = std::abs(ServerTime->getTime() - noted["time"].integer()) > secondsADay;
     return isOld ? 0 : static_cast<int>(noted["times"].integer());
 }
 
 void DyPayModule::setTimesExpected(int product_id, int times) {
     settings.set(orderKey(product_id), engine::Value::Map{{"times", times}, {"time", ServerTime->getTime()}});
-    settings.save();  // the game may end behind the store's screen
+    settings.save();  // the game may be ended while the store's screen covers it
 }
 
 std::vector<Reward> DyPayModule::firstPayRewards() {

@@ -15,7 +15,7 @@ public:
         int product_id = 0;
         int times = 0;
         DaysLeft month_card_day;
-        bool is_got = false;  // the card's diamonds of today
+        bool is_got = false;  // today's diamonds of the card have been claimed
     };
     static constexpr int curr_month_card_id = 200;
 
@@ -26,7 +26,7 @@ public:
         return isBuyMonthCard(product_id) && !recordOf(product_id).is_got;
     }
 
-    // These three are for a table whose first two products are cards.
+    // These three are for a product table in which products 1 and 2 are month cards.
     bool checkRedPoint() const;
     bool isGetAllMonthCard() const { return recordOf(1).is_got && recordOf(2).is_got; }
     void resetTimes();
@@ -35,16 +35,17 @@ public:
     static std::vector<Reward> firstPayRewards();
 
     std::map<int, PayData> PayDatas;
-    bool is_first_pay = false;         // there was a purchase
-    bool is_first_pay_reward = false;  // its bonus has been claimed
-    std::string openOrder;             // of the one purchase that is under way
+    bool is_first_pay = false;         // the player has bought something with money
+    bool is_first_pay_reward = false;  // the bonus for the first purchase has been claimed
+    std::string openOrder;             // number of the order that is under way; empty = none
     int drawn = 0;                     // the random part of the last order's number
 
     // ---- what was ordered in the phone's store and may have been paid for, though it has not come yet ----
-    // The device remembers it over a restart, for a day.
+    // The device remembers these orders across restarts, for a day.
     bool isExpected(int product_id) const;
     void expect(int product_id);
-    // The store's last word on an order. It doesn't say on which one: while several are open, all may still come.
+    // Takes the store's final answer to an order. It doesn't say to which one, so if several are open, all may still
+    // come.
     void decided(bool paid);
 
 private:
@@ -52,6 +53,6 @@ private:
     int timesExpected(int product_id) const;
     void setTimesExpected(int product_id, int times);
 
-    int undecidedProduct = 0;  // of the one order that the store has yet to decide on
+    int undecidedProduct = 0;  // of the only order that the store has yet to decide on; 0 = none, or unclear
 };
 inline Shared<DyPayModule> DyPay;

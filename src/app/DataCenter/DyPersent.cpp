@@ -67,7 +67,7 @@ bool DyPersentModule::canBuy(const MallRow& pack) const {
     return (pack.gift_id == shops::weekCard && week_card <= 0) || (pack.gift_id == shops::monthCard && month_card <= 0);
 }
 
-// A card that has run out is sold again, however often it was before.
+// A card that has run out can be bought again, however often it was bought before.
 int DyPersentModule::purchasesLeft(const MallRow& pack) const {
     const int left = shops::remaining(pack.times, getMallTimesData(pack.shop_id, pack.gift_id));
     return left == 0 && canBuy(pack) ? pack.times : left;
@@ -97,7 +97,7 @@ bool DyPersentModule::getLBSignRedPoint(bool anywhere) const {
     return weekWaits && (anywhere || !edition().signsInAmongEvents);
 }
 
-// Japan has no page for the first purchase, where its point could be put out.
+// Japan has no page for the first purchase, so the player couldn't clear a red point for it.
 bool DyPersentModule::checkRedPoint(int page) const {
     if (page == LB) return !litShops.empty();
     if (page == QD) return getLBSignRedPoint();

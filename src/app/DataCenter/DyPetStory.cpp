@@ -68,7 +68,8 @@ void DyPetStoryModule::saveDataCache(int pet_id) const {
     saveData(pet_id, untold->second.front()->favor_lv - 1, untold->second.back()->favor_lv);
 }
 
-// The range begins after minLv. Other players of this device keep theirs.
+// Saves which levels have untold stories: those above minLv, up to maxLv. The entries of other players on this device
+// stay.
 void DyPetStoryModule::saveData(int pet_id, int minLv, int maxLv) const {
     Value saved = QvFileUtils->readCache(cacheFile);
     Value::List& entries = saved["pet_story_datas"].list();
@@ -83,6 +84,6 @@ void DyPetStoryModule::saveData(int pet_id, int minLv, int maxLv) const {
     Value& range = (*entry)["formation"][std::to_string(pet_id)];
     range["minLv"] = minLv;
     range["maxLv"] = maxLv;
-    // With a full disk the stories are told again at the next start, and the rest goes on.
+    // If the disk is full, the stories are told again after the next start, but the game goes on.
     engine::guarded("the untold stories", [&] { QvFileUtils->writeCache(saved, cacheFile); });
 }

@@ -17,17 +17,17 @@ public:
 
     std::unordered_map<int, Stories> petStorys;
 
-    // Takes up what was left untold. Only the first call does anything.
+    // Loads the stories that were left untold. Only the first call does anything.
     void readData();
 
-    // After a rise in favour: what has become due joins what is still untold.
+    // Call after a rise in favour: adds the stories that have become due to those still untold.
     void addStories(int pet_id, int oldLevel, int newLevel);
-    // Once the first story has been told.
+    // Call once the first story has been told.
     void removeFirst(int pet_id);
-    // Remembers what the pet still has to tell. Stories are told in the Japan edition only.
+    // Saves on the device what the pet still has to tell. Stories are told in the Japan edition only.
     void saveDataCache(int pet_id) const;
 
-    // Due above one level and up to another.
+    // The stories that are due above the favour level `above`, up to `level`.
     static Stories getPetStory(int pet_id, int level, int above);
 
 private:

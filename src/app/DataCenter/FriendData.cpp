@@ -163,10 +163,10 @@ void FriendDataModule::setFriendHomeData(const wire::SGetFriendScene& msg) {
     QvEventCenter->DispichEvent(QvEvent::removeFriendCellLayer);
     QvEventCenter->DispichEvent(QvEvent::removeFriendLayer);
     QvEventCenter->DispichEvent(QvEvent::InitFurniture);
-    CTAdornData->letRoomGrow();  // while he is away
+    CTAdornData->letRoomGrow();  // while the player is away from it
 }
 
-// On the way from one friend to the next, the own room is aside already.
+// When the player goes from one friend to the next, his own room has already been put aside.
 void FriendDataModule::takeRoom(const wire::SGetFriendScene& msg) {
     auto& placed = CTAdornData->OnMap_Adorn_Data;
     if (!isVisiting()) {

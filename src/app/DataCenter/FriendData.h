@@ -23,7 +23,7 @@ struct FriendInfo {
     int icon = 0;
     std::string name;
     int dan = 0;                        // the grade; 0 = none
-    bool is_send_friend_point = false;  // the player has given today's
+    bool is_send_friend_point = false;  // the player has given today's point
     int is_get_friend_point = friendship::noPoint;
 
     bool hasPointWaiting() const {
@@ -31,7 +31,7 @@ struct FriendInfo {
     }
 };
 
-// The dish in the one place that a restaurant has for those of friends.
+// A friend's dish on sale in a restaurant. Each restaurant has one place for these.
 struct FoodSale {
     int player_id = 0;  // whose it is
     std::int64_t end_time = 0;
@@ -41,7 +41,7 @@ struct FoodSale {
     int score = 0;
 };
 
-// Friends, strangers who might become some, the blacklist; and the restaurant that the player is visiting.
+// Friends, players who might become friends, the blacklist, and the restaurant that the player is visiting.
 class FriendDataModule {
 public:
     static constexpr int Max_Friend_Num = friendship::most;
@@ -58,20 +58,20 @@ public:
     void addFriend(const FriendInfo& friend_data);
     void removeFriendData(const Ids& ids);
     void addVerifyData(const FriendInfo& friend_data);
-    // These requests are answered, and some of who made them are friends now.
+    // Removes the requests that have been answered. The players in `accepted` are friends now.
     void setVerifyData(const Ids& answered, const List& accepted);
     void addBlackFriend(const List& black_tab);
     void removeBlackFriend(const Ids& ids);
     enum PointChange { given = 1, received, claimed };
     void setFriendPointData(const Ids& ids, PointChange is_Get);
 
-    const FriendInfo* getFriendData(int player_id) const;  // nothing for who is no friend
+    const FriendInfo* getFriendData(int player_id) const;  // null for a player who isn't a friend
     bool isBlacklisted(int player_id) const;
     bool checkFriendNumMax() const { return std::ssize(friend_list) >= Max_Friend_Num; }
     Ids checkFirendPoint() const;  // the friends whose point waits
-    // Never while the chat with that friend is open.
+    // Whether this player has written something unread. Always false while the chat with him is open.
     bool hasUnreadChat(int player_id) const;
-    bool hasNewsOfFriends() const;  // a point or a line
+    bool hasNewsOfFriends() const;  // a point to claim, or an unread line
     bool checkHomeSceneRedPoint() const { return !verify_list.empty() || hasNewsOfFriends(); }
 
     // ---- what the open screens share ----
@@ -94,9 +94,9 @@ public:
         std::optional<FoodSale> food_sale;
         int dan_rank = 0;
         int addMenuScore = 0;  // of the dish that is being put on sale there
-        DaysLeft sale_wait;    // until the player may put one on sale at any friend's
+        DaysLeft sale_wait;    // until the player may put a dish on sale at a friend's again
     };
-    std::optional<FriendInfo> askedFriend;    // until the server has answered
+    std::optional<FriendInfo> askedFriend;    // whose restaurant was requested, until the server has answered
     std::optional<FriendInfo> On_FriendData;  // the host
     std::optional<Restaurant> Home_MsgData;
 
@@ -105,7 +105,7 @@ public:
     int Own_Tile_M = 0, Own_Tile_N = 0;
     bool isVisiting() const { return Own_MapAdorn.has_value(); }
 
-    // Begins the visit to the friend who was asked, if that restaurant has opened yet.
+    // Begins the visit to `askedFriend`. If that restaurant hasn't opened yet, only tells the player so.
     void setFriendHomeData(const wire::SGetFriendScene& msg);
     void endVisit();
     std::vector<Staff> getFriendTeamData(int job) const;

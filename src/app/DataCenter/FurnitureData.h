@@ -18,7 +18,7 @@ struct FurnitureGoods {
     int buy_num = 0;                 // bought so far
 };
 
-// The furniture shop: its goods by kind and by set, and the cart of the present editing.
+// The furniture shop: its goods by kind and by set, and the cart of a player who is arranging the restaurant.
 class FurnitureDataModule {
 public:
     // ---- goods, in the order of their slots; ShopData keeps them ----
@@ -26,7 +26,7 @@ public:
     std::vector<FurnitureGoods> getSortCommodityDataFromType(int furniture_type) const;
     std::vector<FurnitureGoods> getSortCommodityDataFromThemeType(int theme_type) const;
     std::optional<FurnitureGoods> getShopDataFromFurniture(int config_id) const;
-    // Every decoration by its set, sold or not.
+    // Every decoration by its set, whether the shop sells it or not.
     const std::map<int, std::vector<const FurnitureRow*>>& getTemeFurnitureData();
 
     // ---- the cart: every piece on the map that is not bought yet is one of its units ----
@@ -34,7 +34,7 @@ public:
         FurnitureGoods goods;
         int number = 0;
     };
-    // One unit more, whatever the limits. False when the shop doesn't sell it.
+    // Adds one unit of a decoration to the cart, whatever the limits. Returns false if the shop doesn't sell it.
     bool addShopCarData(int config_id);
     void removeShopCarData(int config_id, int units = 1);
     void clearShopCarData() { shopCarData.clear(); }
@@ -54,7 +54,7 @@ public:
         diamondsShort = 3,
         coinsShort = 4,
         restaurantTooLow = 5,
-        diamondsForCoins = 6,  // one for each coin that is missing
+        diamondsForCoins = 6,  // payable with one diamond for each missing coin
         playerTooLow = 7,
     };
     Verdict isClearShopCar() const;

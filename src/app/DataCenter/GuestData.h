@@ -12,12 +12,12 @@
 #include "rules/formulas/Customers.h"
 #include "scene.pb.h"
 
-// The members of one party, as the server sends them: the leader first, the ids running on from his.
+// The members of one party, as the server sends them: the leader first, the others with the ids that follow his.
 using CustomerTeam = std::vector<wire::CustomerRecord>;
 
 // What a guest asks of the restaurant, and what he has got so far.
 struct CustomerWishes {
-    std::array<int, 5> dish{};  // colour, smell, taste, quantity and shape, at least
+    std::array<int, 5> dish{};  // the least colour, smell, taste, quantity and shape that he wants
     int environment = 0, comfort = 0;
     int patience_time = 0;
 
@@ -26,7 +26,8 @@ struct CustomerWishes {
     std::optional<std::int64_t> add_player_exp;  // once he has paid
     int gjs = 0;                                 // likewise: how satisfied he is, 0 to 10
 
-    // While he is here, of what he has found; then what the staff's mood has left of it.
+    // How satisfied he is. While he is here, this depends on what he has found. Once he has paid, it is the final score
+    // from the server, which may be lower because of the staff's mood.
     int score() const { return add_player_exp ? gjs : verdict.gjs(); }
 };
 
@@ -62,14 +63,15 @@ class GuestDataModule {
 public:
     std::deque<CustomerTeam> GukeTeamMsg;  // announced, and not on the street yet
     void addGukeTeam(const wire::SNewCustomer& team);
-    // The menu has changed: some of them may have enough with them now.
+    // Takes the orders of announced guests who have none yet. Call after the menu has changed, as some may be able to
+    // pay for a dish now.
     void takeOrders();
 
     // ---- comments ----
     std::map<int, CustomerTalk> GukeTalkData;                   // by guest, from the door until he is gone
     std::map<int, std::deque<CustomerTalkEntry>> MenuTalkData;  // by recipe: the latest about its taste
     CustomerTalk* findTalk(int id);
-    // Says nothing where the table has no words for it.
+    // Adds a comment by this guest, unless the table has no words for it.
     void addTalkData(int id, customers::Comment_Type type, int condition);
 
     // By recipe and slot: the attributes that were too low for some guest, in the order of CustomerWishes::dish.
@@ -79,15 +81,15 @@ public:
     // ---- sales ----
     std::map<int, SoldDish> BuysMenuData;   // ordered, by guest, until he has paid
     std::deque<SoldDish> BuysMenuCellData;  // paid, newest first
-    // False for a guest who has ordered nothing.
+    // Moves a guest's order to the paid ones. Returns false if he has ordered nothing.
     bool addSale(int id, std::int64_t gold);
 
-    // What the VIP who has just paid has brought; his panel takes it from here.
+    // The payment of the latest VIP, until his panel takes it from here.
     std::optional<wire::CustomerReply> GukeVipData;
 
-    // The server has forgotten him too.
+    // Forgets a guest whom the server has forgotten too.
     void forget(int id);
-    // All but those whose payments are on their way. The last sales and the comments on dishes stay.
+    // Forgets all guests except those whose payments are on their way. The last sales and the comments on dishes stay.
     void forgetGuests();
 };
 inline Shared<GuestDataModule> GuestData;

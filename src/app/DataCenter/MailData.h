@@ -8,7 +8,7 @@
 #include "rules/Reward.h"
 #include "rules/formulas/Mails.h"
 
-// The player's mails, in the order in which the server lists them. What comes later stands behind them.
+// The player's mails, in the order in which the server lists them. Mails that arrive later are added at the end.
 class MailDataModule {
 public:
     using Status = mails::Status;
@@ -27,19 +27,19 @@ public:
     std::vector<Mail> mail_list;
 
     void setMailList(std::vector<Mail> mails);
-    // One that is here already stays as it is.
+    // A mail that is already in the list stays as it is.
     void addNewMail(Mail mail);
-    bool hasLateMails = false;  // whose place in the list only the server knows
+    bool hasLateMails = false;  // mails were added whose place in the list only the server knows
     Mail* getMailData(int mail_id);
 
-    // What the server has confirmed.
+    // These three apply what the server has confirmed.
     void openMailCallback(int mail_id);
     void claimRewards(const std::vector<int>& mail_ids);
     void removeMails(const std::vector<int>& mail_ids);  // claimed ones go as well
 
     int checkRedPointNum() const;
-    std::vector<int> getOneForAllMailReward() const;  // whose rewards wait
-    std::vector<int> getReadMailID() const;           // with which the player is done
+    std::vector<int> getOneForAllMailReward() const;  // mails with rewards to claim
+    std::vector<int> getReadMailID() const;           // mails that are read, with nothing to claim
 
     static std::string getMailTimeString(std::int64_t time);
 };

@@ -15,7 +15,7 @@
 
 namespace {
 
-// The amounts of the main materials are the recipe's, whatever was sent.
+// Returns the materials of a dish. The amounts of the main ones are the recipe's, whatever was sent.
 std::vector<recipes::Amount> materialsOf(const wire::FoodData& dish, const MenuRow& menu) {
     const auto main = recipes::mainMaterials(menu);
     if (dish.materials().empty()) return main;
@@ -27,7 +27,7 @@ std::vector<recipes::Amount> materialsOf(const wire::FoodData& dish, const MenuR
     return materials;
 }
 
-// Those that this client knows.
+// The table rows of these materials, without those that this client doesn't know.
 std::vector<recipes::Material> rowsOf(std::span<const recipes::Amount> materials) {
     std::vector<recipes::Material> known;
     for (const auto& [id, number] : materials) {

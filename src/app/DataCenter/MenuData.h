@@ -25,7 +25,7 @@ class UnlockMenuData;
 struct FoodData {
     int menu_id = 0;
     int gird_id = 0;                   // the slot
-    std::string name;                  // by the player; getFoodName() answers what to show
+    std::string name;                  // given by the player; getFoodName() returns what to show
     int score = 0;                     // the sum of the attributes
     recipes::Attributes attributes{};  // with the bonus of the recipe's level
     Tastes tastes{};
@@ -43,7 +43,7 @@ struct UnlockMenuData {
     const FoodData* food(int gird_id) const;
 };
 
-// The stock of an ingredient or a seasoning: it keeps for a time, however much is used.
+// The stock of an ingredient or a seasoning. It lasts for some time, however much is used.
 struct MaterialData {
     std::int64_t num = 0;   // seconds, -1 for ever
     std::int64_t time = 0;  // when they began
@@ -72,7 +72,7 @@ public:
     void chanegMenuConsignor(int menu_id, bool consignor);
     void clearNewUnlockMenuData() { newUnlockMenuData.clear(); }
 
-    const UnlockMenuData* findMenu(int menu_id) const;  // nothing unless it is owned
+    const UnlockMenuData* findMenu(int menu_id) const;  // null unless the player owns it
     const FoodData* findFood(int menu_id, int gird_id) const;
     bool isUnlockMenuPass(int menu_id) const { return findMenu(menu_id); }
     bool isExistGrid(int menu_id, int gird_id) const;  // whether the slot is open
@@ -81,7 +81,8 @@ public:
     std::int64_t getMenuChipNumber(int chip_id) const;
     enum MenuNums { ALL_MENU = 1, OWNED_MENU, LOCKED_MENU };
     int getMenuNums(int kind) const;
-    // Whether the player holds the chips for a new recipe: for this one, or for any, of one cuisine or of all.
+    // Whether the player has enough chips to learn a new recipe: this one or, without `menu_id`, any one of the
+    // cuisine. Without a cuisine, any one at all.
     bool checkRedPoint(std::optional<int> menu_id = {}, std::optional<int> cuisine = {}) const;
 
     using MenuRows = std::vector<const MenuRow*>;
@@ -103,22 +104,23 @@ public:
     std::map<int, MaterialData> materialData, foreverMaterialData;  // the latter can be given to friends
 
     void addMaterialData(const wire::MaterialData& stock);
-    std::int64_t getMaterialUseLimitTime(int material_id) const;  // seconds left; `forEver`; 0 = none that is good
+    // Returns the seconds left, or `forEver`. 0 if there is no stock, or if it has run out.
+    std::int64_t getMaterialUseLimitTime(int material_id) const;
     static constexpr std::int64_t twelveHours = 12 * secondsAnHour;
     bool isUseLimitMaterialTwelve(int material_id, std::int64_t seconds = twelveHours) const;
 
     using MaterialRows = std::vector<const MaterialRow*>;
-    // The dish's materials that have run out: unless there are none, it cannot be sold.
+    // The dish's materials that have run out. While there are any, the dish can't be sold.
     MaterialRows findOverdue(const FoodData& dish) const;
 
     const MaterialRows& getMenuDataForGrouId(int group_id) const;    // one material, from quality 1 upwards
     const MaterialRows& getMenuMaterialDataForType(int type) const;  // in quality 1, by id
 
     // ---- what dishes are worth ----
-    // 1 to 11; 0 for a score below every grade, which has neither picture nor price.
+    // The grade for this score, from 1 to 11. 0 for a score below every grade, which has neither picture nor price.
     int getMenuScorePassScore(int menu_id, std::int64_t score) const;
     int getMenuPrice(int menu_id, int grade) const;
-    // What is recommended for a dish in the street that the player cooks for.
+    // The recommended price of a dish in the player's current chapter, and its grade.
     chapters::Offer getOffer(int menu_id, std::int64_t score, std::span<const recipes::Amount> materials) const;
     chapters::Offer getOffer(const FoodData& dish) const { return getOffer(dish.menu_id, dish.score, dish.materials); }
     // Level and experience of the recipe after one more development, and what they add to each attribute of the dish.
@@ -126,7 +128,7 @@ public:
     int getSaveMenuLevelScore(int menu_id) const;
     // What the recipe's level has added to each attribute of its dishes.
     int getMenuLevelScore(int menu_id) const;
-    // Less what the staff's talents take off.
+    // What the materials cost, less what the staff's talents save.
     std::int64_t getMaterialCost(std::span<const recipes::Amount> materials) const;
 
 private:

@@ -25,7 +25,7 @@ bool isAddProtoMission(int mission_class, const MissionStateData& mission) {
     return false;
 }
 
-// What can be claimed, then what is under way, then what is done; the newest first.
+// Sorts missions: first those that can be claimed, then those under way, then those that are done; the newest first.
 void SortLastGet(MissionDataModule::List& list) {
     std::ranges::sort(list, {}, [](const MissionStateData& mission) {
         return std::tuple(mission.is_get(), -mission.is_finsh(), -mission.mission_id());
@@ -107,7 +107,7 @@ void MissionDataModule::getFinshMission(const MissionStateData& mission, bool re
     if (!stays) hideMissionData.erase(mission_id);
 }
 
-// A group stays, also when its last mission has left.
+// Puts a mission into its group. The group stays even when its last mission has left.
 void MissionDataModule::addSuccessMission(const MissionStateData& mission, Groups& groups) {
     if (isHideMission(mission.mission_id())) {
         hideMissionData[mission.mission_id()] = mission;
@@ -169,7 +169,7 @@ const MissionStateData* MissionDataModule::dueStep() const {
 
 // ---- red dots ----
 
-// A side mission asks to be seen as soon as it is there.
+// A side mission gets its red dot as soon as it arrives.
 void MissionDataModule::addRedPointData(const MissionStateData& mission) {
     if (isClaimable(mission) || (mission.mission_class() == MISSION_TYPE_LINE && !mission.is_get()))
         redPointData[mission.mission_class()].insert(mission.mission_id());

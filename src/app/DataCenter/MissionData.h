@@ -12,7 +12,7 @@
 
 using MissionStateData = wire::MissionStateData;
 
-// Achievements, and the missions of the first week, come in series.
+// A series of missions. Achievements and the missions of the first week come in series.
 struct MissionGroupData {
     std::string title;
     int group_id = 0;
@@ -37,25 +37,26 @@ public:
     // False for a mission that the table doesn't have in this class.
     bool addProtoMission(const MissionStateData& mission);
     void FinshMission(const MissionStateData& changed);
-    // It was claimed; or, with `remove`, its time is over.
+    // Call when a mission has been claimed or, with `remove`, when its time is over.
     void getFinshMission(const MissionStateData& mission, bool remove = false);
     void changeMissionNum(int count = 1) { other_mission_num += count; }
 
     // ---- lookups ----
-    // Empty for the classes that come in groups.
+    // Returns the missions of a class. Empty for the classes that come in groups.
     const List& getMissionDataType(int mission_class) const;
-    // Also the hidden ones: the league shows its season's reward by itself.
+    // Also finds hidden missions. The one for the season's reward is hidden, as the ranking screen shows it itself.
     const MissionStateData* getOneMissionData(int mission_id) const;
     static bool isHideMission(int mission_id);
-    // The step of the main road that the main screen names: one that can be claimed, else the first that is open. What
-    // grows by itself runs beside the road, and has the last places. Nothing past the end.
+    // The main mission that the main screen shows: one that can be claimed, or else the first open one. Missions that
+    // progress by themselves run beside the others, and come last. Null once all are done.
     const MissionStateData* dueStep() const;
 
     // ---- red dots ----
-    // Without a class: all but the limited missions, which light the dot of their activity.
+    // Whether a mission of this class has a red dot. Without a class: whether any has one. Limited missions don't count
+    // there, as they light the dot of their activity.
     bool checkRedPoint(std::optional<int> mission_class = {}) const;
     bool hasRedPoint(const MissionStateData& mission) const;
-    // The player has seen the side missions. In Korea those that can be claimed keep their dot.
+    // Call when the player has seen the side missions. In Korea, those that can be claimed keep their dot.
     void removeLineRedPoints();
 
 private:

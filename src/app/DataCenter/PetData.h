@@ -28,7 +28,7 @@ struct PetSkill {
     friend bool operator==(const PetSkill&, const PetSkill&) = default;
 };
 
-// A pet that somebody owns, as the server last told of it.
+// A pet that somebody owns, as last received from the server.
 struct OwnPet {
     OwnPet() = default;
     explicit OwnPet(const wire::PetData& pet);
@@ -42,10 +42,10 @@ struct OwnPet {
     int state = 0;                          // 0 idle, 1 in the staff team, 2 poached, 3 for rent, 4 rented out
     std::vector<PetSkill> skill_datas;      // by slot
     std::vector<int> notes;                 // rows of st_note_skill, as they were learned
-    std::array<bool, 3> exclusive_skill{};  // which of its own three are unlocked
+    std::array<bool, 3> exclusive_skill{};  // which of its three unique skills are unlocked
 };
 
-// A pet in a list: `own` only when the player has it.
+// A pet in a list. `own` is null unless the player has it.
 struct ListedPet {
     const PetRow* row;
     const OwnPet* own;
@@ -64,15 +64,15 @@ public:
 
     // ---- owned pets: a pet that the tables don't know is left out, with a line in the log ----
     void addPetData(const wire::PetData& pet);
-    // The record alone: skins and breaks stay.
+    // Replaces only the pet's record: skins and breaks stay.
     void changeSkillData(const wire::PetData& pet);
-    // Nothing for a pet that the player does not have. Pointers to a record hold until the game starts over.
+    // Null for a pet that the player doesn't have. Pointers to a record are valid until the game restarts.
     const OwnPet* getOwnPetData(int pet_id) const;
     OwnPet* getOwnPetData(int pet_id) { return const_cast<OwnPet*>(std::as_const(*this).getOwnPetData(pet_id)); }
     bool isOwnPet(int pet_id) const { return getOwnPetData(pet_id) != nullptr; }
     std::vector<ListedPet> getOwnData(Own_Type which) const;
     std::vector<PetSkill> getSkillData(int pet_id) const;
-    std::vector<int> getAloneSkilldata(int pet_id) const;  // the unlocked ones of its own three
+    std::vector<int> getAloneSkilldata(int pet_id) const;  // its unlocked unique skills
     double getPetrOwnRate() const;                         // from 0 to 1
 
     // ---- new since the rewards were last shown ----
@@ -97,25 +97,26 @@ public:
     std::string getPetName(int pet_id) const;
     int getPetQuality(int pet_id) const;
 
-    // ---- breaks ----
+    // ---- breaks: levels that a pet gains each time the player gets it again ----
     void addPetBreak(int pet_id, int advance) { petBreak[pet_id] = advance; }
     int getPetBreak(int pet_id) const;
-    // Levels that the reveal still has to show, oldest first.
+    // Break levels that the reveal after a recruitment still has to show, by pet, the oldest first.
     std::unordered_map<int, std::vector<int>> petBreakTag;
     void addBraks(int pet_id, int advance) { petBreakTag[pet_id].push_back(advance); }
     void clearOldBrak(int pet_id);
     void clearAllBrak() { petBreakTag.clear(); }
 
-    // How the pet takes a touch at `position`; nothing when it does not care.
+    // How the pet reacts to a touch at `position`; null if it doesn't care.
     const PetFaceRow* getPetFaceData(int pet_id, int position, int level) const;
     // What the species eats: 1 dogs, 2 cats.
     std::vector<const PropRow*> getFavourProp(int species) const;
 
-    // ---- values, with what breaks and the staff's skills add. Without a level: the pet's own, 1 for others' ----
+    // ---- values, with what breaks and the staff's skills add. Without a level: the pet's own, 1 if not owned ----
     int getGuide(int pet_id, std::optional<int> level = {}) const;
     int getAbility(int pet_id, std::optional<int> level = {}) const;
     int getSalary(int pet_id, int level) const;
-    // What a pet of the player brings to a job.
+    // How good one of the player's pets is at the job that `kind` stands for, or its charm. `career` is the job that it
+    // has now. 0 for a pet that the player doesn't have.
     double getNewAttributeOfId(int career, int pet_id, New_Attribute_Type kind) const;
     static double forCareer(int career, StaffJob wanted, double ability);
     static int getCharm(int guide) { return guide / 10; }
@@ -124,14 +125,14 @@ public:
         friend bool operator==(const Bonus&, const Bonus&) = default;
     };
     Bonus getPetBreakAttributeOfId(int pet_id, std::optional<int> advance = {}) const;
-    // A dish as this staff cooks it.
+    // The attributes of a dish with what the staff's skills add.
     recipes::Attributes getMenuDataForSkill(const recipes::Attributes& dish) const;
     int getFavourLevelForNum(int skillSlot) const;
     int getFavourLevelForExp(std::int64_t exp) const;  // 0 below the first
 
     void getSortData(Sort_Type order, std::vector<ListedPet>& pets) const;
 
-    // With the value that the pet rolled in this slot, if it is known.
+    // The text of the skill, with the value that the pet rolled in this slot, if it is known.
     std::string skillDesc(const SkillRow& skill, int pet_id = 0, int gird_id = 0) const;
     static std::string SkillNoteDesc(const NoteRow& note);
 
@@ -143,7 +144,7 @@ private:
     const PetSkinRow* wornSkin(int pet_id) const;
 
     std::unordered_map<int, OwnPet> ownPetData;
-    std::unordered_map<int, Skins> petOwnSkinsData;  // of pets that are still to come, too
+    std::unordered_map<int, Skins> petOwnSkinsData;  // also of pets that the player doesn't have yet
     std::unordered_map<int, int> petBreak;
 };
 inline Shared<PetDataModule> PetData;

@@ -22,9 +22,9 @@ constexpr std::size_t keptComments = 10;
 
 enum Topic { SALARY = 1, ENVIRONMENT, COMFORT, LOYALTY };
 
-// Which of its lines about a topic the pet has in mind.
+// Chooses which of its lines about a topic the pet says.
 int moodOf(const OwnPet& pet, const PetRow& kind, int topic) {
-    // It has the pay of its next level in mind.
+    // The pet compares its pay with that of its next level.
     if (topic == SALARY) return pet.cur_capacity >= pets::salary(kind, pet.level + 1) ? 1 : 2;
     if (topic != LOYALTY) return static_cast<int>(engine::randomBetween(1, 2));
     return pet.fidelity < PetManagerDataModule::lowLoyalty ? 1 : pet.fidelity > highLoyalty ? 3 : 2;
@@ -100,7 +100,7 @@ OwnPet* PetManagerDataModule::member(int pet_id, int own_id) {
     return slot ? &*PetTeam[slot->gird_id - 1].pet_data : nullptr;
 }
 
-// Also in the record of the pet, which it keeps when it leaves its place.
+// Also updates the pet's own record, which stays when the pet leaves its place.
 void PetManagerDataModule::setPetCapacity(int pet_id, int own_id, int cur_capacity) {
     for (OwnPet* pet : {member(pet_id, own_id), PetData->getOwnPetData(pet_id)})
         if (pet) pet->cur_capacity = cur_capacity;

@@ -42,7 +42,7 @@ public:
 
     // The ManageTab that is open in the management window; 0 = closed.
     int UpdataTip = 0;
-    // Has the rows of this tab shown anew, if it is the open one.
+    // Refreshes the rows of this tab, if it is the open one.
     void refreshTab(int tab) const;
 
     std::vector<StaffSlot> PetTeam;  // by gird_id, from 1
@@ -52,10 +52,10 @@ public:
         for (const auto& job : pet_jobs) addPetTeam(job);
         initTeamSkillData();
     }
-    // A place without a pet keeps the one it had.
+    // If the message names no pet for a place, the place keeps the pet it had.
     void addPetTeam(const wire::PetJob& pet_job);
     void changeGirdJob(int gird_id, int job);
-    // Those at work, in the order of their places.
+    // The pets that do this job, in the order of their places.
     std::vector<const StaffSlot*> getJobTeam(int job) const;
     std::vector<const StaffSlot*> getCookTeam() const { return getJobTeam(CHEF); }
     std::vector<const StaffSlot*> getFuwuTeam() const { return getJobTeam(WAITER); }
@@ -64,15 +64,16 @@ public:
     bool CheckPetIsOK() const { return getCashID() && !getCookTeam().empty() && !getFuwuTeam().empty(); }
     // The pet's place, with its job and its comments. Nothing for one that is not at work.
     const StaffSlot* findSlot(int pet_id, int own_id) const;
-    // The record in a place is as old as the team's list; only a hired pet has no other.
+    // Returns the latest record of a member. The record in its StaffSlot may be out of date, but a hired pet has no
+    // other.
     const OwnPet& asItIsNow(const OwnPet& member) const;
     // The wages that are due with every dish sold.
     std::int64_t getAllPetCapacity() const;
-    // Everybody says what is on his mind.
+    // Adds a comment by everybody in the team to StaffSlot::talkData.
     void addPetTalkData();
 
     void setPetCapacity(int pet_id, int own_id, int cur_capacity);
-    // Of the player's own pets.
+    // For the player's own pets only.
     void setPetFidelity(int pet_id, int fidelity);
     void setPropForFidelity(int pet_id, int own_id, int fidelity);
     // Whether somebody thinks of leaving.
@@ -89,13 +90,13 @@ public:
         int AllPet_Xinzi_N = 0, AllPet_Xinzi_M = 0;
         int Menu_Se_Num = 0, Menu_Se_Num_M = 0, Menu_Xiang_Num = 0, Menu_Xiang_Num_M = 0;
         int Menu_Wei_Num = 0, Menu_Wei_Num_M = 0, Menu_Liang_Num = 0, Menu_Liang_Num_M = 0;
-        std::unordered_map<int, PetSkills> pets;  // of those at work
+        std::unordered_map<int, PetSkills> pets;  // of the pets at work
     };
     TeamSkills PetTeam_Skill;
-    // Nothing for a pet that is not at work.
+    // What skills change for this pet. Null for a pet that is not at work.
     const PetSkills* skillsOf(int pet_id) const;
     void initTeamSkillData();
-    // The notes that those at work have learned: some make materials cheaper.
+    // The notes that the pets at work have learned. Some make materials cheaper.
     std::vector<const NoteRow*> PetTeam_Talent_Effect;
 
     // The favour level up to which the manager can still lead this pet. Nothing where the team sets no limit.

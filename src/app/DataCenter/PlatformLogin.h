@@ -9,7 +9,7 @@ struct PlatformLogin {
         no_channel = 0,
         publisher_a = 39,
         publisher_b = 42,
-        multi_channel = 44,  // its kit asks the player itself before the game closes
+        multi_channel = 44,  // its SDK itself asks the player before the game closes
         app_market = 46,
         direct_alipay = 47,
         publisher_a_english = 48,

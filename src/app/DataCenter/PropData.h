@@ -14,7 +14,7 @@ class PropDataModule {
 public:
     void addProp(const wire::PropItemData& prop);
     std::int64_t getPropNums(int prop_id) const;
-    // Of what diamonds can stand in for.
+    // Like getPropNums(), plus the pink diamonds. For items that these can replace.
     std::int64_t getPropNumsAddPinkDiamond(int prop_id) const;
 
     // The field of RoleData that counts this currency; nothing for any other item.

@@ -13,7 +13,7 @@ bool RoleDataModule::hasCanGetVipReward() const {
     return vip_info.vip_level > 0 && vip_info.vip_rewarded != all;
 }
 
-// Stored as the weekday on which it is hidden, and the day, so that it is back a week later.
+// The settings hold the weekday on which the poster is hidden, and the day, so that the poster is back a week later.
 bool RoleDataModule::CheckPosterDef() const {
     return engine::settings.getInteger("posterKey") != ServerTime->dayOfToday() ||
            engine::settings.getInteger("posterDay") != today();

@@ -6,7 +6,8 @@
 #include "app/Shared.h"
 #include "rules/formulas/Tutorial.h"
 
-// The logged-in player. Writing a field tells nobody: whoever writes dispatches the event that screens listen to.
+// The logged-in player. Writing a field notifies nobody: the code that writes it also dispatches the event that screens
+// listen to.
 class RoleDataModule {
 public:
     struct PlayerInfo {
@@ -45,7 +46,7 @@ public:
         int vip_rewarded = 0;  // bit (level - 1) = the gift of that level was claimed
     } vip_info;
 
-    // Of the login.
+    // With which account the player has logged in, and on which server.
     std::string user_id;
     int platform = 0;
     std::string machine_info;
@@ -53,7 +54,7 @@ public:
     std::string server_name;
     bool is_server_full = false;
     bool has_login = false;
-    std::int64_t server_time = 0;  // as last received; ServerTime goes on from it
+    std::int64_t server_time = 0;  // as last received; ServerTime counts on from it
     std::int64_t create_time = 0;  // of the player
     // Digests of the static tables and of the code: the client's, and those that the server expects.
     std::string data_md5, fight_md5;

@@ -52,7 +52,7 @@ void ShopDataModule::file(int shop_id, const wire::ShopGoodsData& record) {
     const ShopRow* row = ConfigData->st_shop.find(shop_id, record.goods_id());
     if (!row) return;
     Offer& offer = shopIndexData[shop_id];
-    // A market may show the same goods twice; a decoration has one card.
+    // A market may offer the same goods in two slots, but a decoration has only one.
     if (row->item_type == RW_ADORN)
         std::erase_if(offer, [&](const auto& slot) { return slot.second.goods_id == record.goods_id(); });
     offer[record.index()] = {record.goods_id(), record.index(), record.buy_num()};

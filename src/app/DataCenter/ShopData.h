@@ -18,24 +18,27 @@ struct ShopGoods {
     int buy_num = 0;   // bought so far
 };
 
-// What the five shops offer, as the server last told. Shops go by Shop_Type.
+// What the five shops offer, as last received from the server. Shops are identified by their Shop_Type.
 class ShopDataModule {
 public:
     using Offer = std::map<int, ShopGoods>;  // by slot
     // Empty until the shop's goods have arrived.
     const Offer& offerOf(int shop_id) const;
-    // Of two slots with the same goods the later one. Decorations are asked of FurnitureData.
+    // Finds goods in a shop's offer. If two slots have the same goods, returns the later one. Null for decorations,
+    // which FurnitureData finds.
     const ShopGoods* getShopData(int shop_id, int goods_id) const;
 
     bool isCanBuyShop(int shop_id, int goods_id, int count) const;
     int shopReMainBuyNum(int shop_id, int goods_id, int bought) const;
-    // By the slot's own count, unless one is given.
+    // How often the goods in a slot can still be bought. Goes by the slot's own count of purchases, unless `bought` is
+    // given.
     int shopReMainBuyNumByIndex(int shop_id, int goods_id, int index, std::optional<int> bought = {}) const;
 
-    // The goods that sell an item, in whichever shop.
+    // Finds the row of st_shop that sells this item, in whichever shop.
     const ShopRow* getShopDataForItemId(int item_id);
 
-    // Slots that are not named keep their goods. Goods that no table knows are left out.
+    // Updates a shop's offer. Slots that the records don't name keep their goods. Goods that no table knows are left
+    // out.
     template <class Records>
     void addShopData(int shop_id, const Records& records) {
         for (const auto& record : records) file(shop_id, record);
@@ -45,14 +48,14 @@ public:
         shopIndexData.erase(shop_id);
         addShopData(shop_id, records);
     }
-    // The lines of a granted purchase, each with its slot's new count.
+    // Takes the lines of a granted purchase, each with its slot's new count.
     template <class Lines>
     void changeShopData(const Lines& lines) {
         for (const auto& line : lines) count(line);
     }
 
     bool marketRedPoint = true;  // until the player has looked at the goods
-    // The market has new goods.
+    // Call when the market has new goods. Drops the old ones.
     void updateDay();
 
 private:
@@ -61,7 +64,7 @@ private:
     void initShopItemIdData();
 
     std::map<int, Offer> shopIndexData;
-    std::map<int, const ShopRow*> shopItemIdData;  // by item, once it has been asked for
+    std::map<int, const ShopRow*> shopItemIdData;  // by item; filled when it is first needed
     Offer nothing;
 };
 inline Shared<ShopDataModule> ShopData;

@@ -13,7 +13,7 @@ public:
     using Lines = std::vector<const StoryRow*>;
 
     void init();
-    // In their order; none for a story without a first line.
+    // Returns the lines in their order; none for a story without a first line.
     Lines getStoryData(int story_id) const;
     int getChapterStory(int chapter_id) const;  // 0 = none
 

@@ -5,7 +5,7 @@
 #include "app/Chat/InputHelper.h"
 #include "app/ScreenLayer.h"
 
-// The conversation with one friend. What arrives while it is open counts as read.
+// The conversation with one friend. Messages that arrive while it is open count as read.
 class CTFriendChatLayer : public ScreenLayer {
 public:
     explicit CTFriendChatLayer(int friend_id);

@@ -1,5 +1,5 @@
-// A visit puts the player's own room aside in FriendData and has the map built from the friend's; this and FDSearchPath
-// run it on the same Street and DiningRoom, for the eye only.
+// During a visit, FriendData keeps the player's own room, and the map shows the friend's. This file and FDSearchPath
+// run the friend's restaurant, but only for show. They use the same Street and DiningRoom as the player's own.
 #include "app/Friend/FDSearchCenter.h"
 
 #include "app/DataCenter/CTTileData.h"
@@ -77,7 +77,8 @@ void FDSearchCenterModule::createGukeToMap() {
 
 double FDSearchCenterModule::stepTime() const { return streetStep; }
 
-// Everybody decides for himself.
+// Each guest is admitted or turned away by himself. At the player's own restaurant, once a guest has been turned away,
+// all of his party who come after him are, too.
 GuestBubble FDSearchCenterModule::admit(Customer& guest) {
     return CheckGoCT() && room.AllocationSitPos(guest) ? GuestBubble::none : GuestBubble::noTable;
 }

@@ -4,8 +4,8 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/Shared.h"
 
-// The street before a friend's restaurant. It is there to be looked at: its guests are made up here, and the server
-// hears nothing of them. It opens when the map of a visit is built, and closes before the next one is.
+// The street in front of a friend's restaurant. It is only for show: its guests are made up here, and the server knows
+// nothing of them. The street opens once the map of a visit is built, and closes before the next map is built.
 class FDSearchCenterModule : public Street {
 public:
     FDSearchCenterModule();

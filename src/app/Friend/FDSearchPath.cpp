@@ -20,7 +20,8 @@ constexpr double atDesk = 0.9, laterByPlace = 0.1;
 
 }  // namespace
 
-// A room that fails the check runs all the same, unless its staff has no place to work.
+// Opens the friend's restaurant even if its furniture fails the check. Everything stands still only if the staff has no
+// place to work.
 void FDSearchPathModule::OpenSearch() {
     const auto found = CTAdornData->GetAdornCheckData();
     if (!found) {

@@ -3,7 +3,8 @@
 #include "app/CTXunLu/DiningRoom.h"
 #include "app/Shared.h"
 
-// The inside of a friend's restaurant: his staff at work, at an even pace. Moods are drawn by lot, and nobody pays.
+// The inside of a friend's restaurant, with his staff at work. Everybody walks at the same pace. Cooking times and the
+// guests' moods are random, and nobody pays.
 class FDSearchPathModule : public DiningRoom {
 public:
     void OpenSearch();

@@ -4,7 +4,7 @@
 
 class LayoutMap;
 
-// A player's card in the row of the friend screen, with the one control of its tab in the corner.
+// A player's card in the row of the friend screen. The control in its corner depends on the tab.
 namespace FriendCell {
 
 inline constexpr const char* layout = "FriendUI/Node_item";

@@ -3,7 +3,7 @@
 #include "app/DataCenter/FriendData.h"
 #include "app/ScreenLayer.h"
 
-// One player's card, with the buttons of the list that he was found on.
+// A popup with one player's card. Its buttons depend on the tab on which the player was found.
 class FriendCellLayer : public ScreenLayer {
 public:
     FriendCellLayer(const FriendInfo& who, FriendDataModule::Tab tab);

@@ -120,7 +120,7 @@ void FriendLayer::UpdateFriendLayer() {
     checkRedPoint();
 }
 
-// They stand on the closed tabs, so that of the open one is never seen.
+// Updates the red dots. They are on the closed tabs, so the dot of the open tab is never seen.
 void FriendLayer::checkRedPoint() {
     uimap["Image_friend_dot"].setVisible(FriendData->hasNewsOfFriends());
     uimap["Image_apply_dot"].setVisible(!FriendData->verify_list.empty());

@@ -3,8 +3,8 @@
 #include "app/DataCenter/FriendData.h"
 #include "app/ScreenLayer.h"
 
-// The sheet at the foot of the screen with friends, strangers, requests and the blacklist: a row of cards, and below
-// them what can be done about all of them. The restaurant stays in sight.
+// The sheet at the foot of the screen with friends, strangers, requests and the blacklist: a row of cards, and below it
+// the buttons that apply to all of them. The restaurant stays in sight.
 class FriendLayer : public ScreenLayer {
 public:
     using Tab = FriendDataModule::Tab;

@@ -1,4 +1,4 @@
-// The panels below the row of cards: what a tab does about all its players at once.
+// The panels below the row of cards. Their buttons apply to all players of a tab at once.
 #include <algorithm>
 #include <charconv>
 
@@ -26,7 +26,8 @@ constexpr double captionY = 27, raisedCaptionY = 35;
 
 const texts::Friends& text() { return Language->friend_; }
 
-// Writes into `key` whom the typed text means: digits are an id, all else a name. False after a word to the player.
+// Writes into `key` which player the typed text means: digits are an id, anything else is a name. Returns false if the
+// text can't be used, after telling the player why.
 bool getStrBool(const std::string& typed, auto& key) {
     const auto refuse = [](const std::string& why) { return MoveMessage->show(why), false; };
     const auto& own = RoleData->player_info;
@@ -43,7 +44,7 @@ bool getStrBool(const std::string& typed, auto& key) {
     return id != own.player_id || refuse(text().not_add_self);
 }
 
-// The button beside the field, or the Enter key in it.
+// Calls `submit` for the button beside the field, and for the Enter key in it.
 void onSubmit(const LayoutMap& panel, void (*submit)(const std::string& typed)) {
     auto& field = panel.get<TextField>("TextField_1");
     const auto go = [&field, submit] { submit(field.text()); };
@@ -98,7 +99,7 @@ void FriendLayer::bindFriendsPanel() {
 }
 
 void FriendLayer::UpdataFriendInfoView() {
-    // "9/50", from the caption's beginning.
+    // Writes a count like "9/50", and lines up its parts from the caption's beginning.
     const auto count = [map = panel(friendsTab)](std::string_view caption, auto number) {
         const LayoutMap group = QVutil->createMap(map[caption]);
         group.text("Text_num1").setText(std::to_string(number));

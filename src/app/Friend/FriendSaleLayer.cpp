@@ -86,7 +86,7 @@ void FriendSaleLayer::showOthers(const FoodSale& sale, const MenuRow& recipe) {
     setDownTime("Image_countdown", sale.end_time);
 }
 
-// Who has to wait for his next sale hears it before he has looked for a dish.
+// Lets the player choose a dish to sell. If he has to wait for his next sale, he is told so first.
 void FriendSaleLayer::chooseDish() {
     const auto& host = FriendData->Home_MsgData;
     if (const int wait = host ? int{host->sale_wait} : 0) return ErrMessage->show(wire::SALE_TOMORROW + wait - 1);
@@ -95,10 +95,10 @@ void FriendSaleLayer::chooseDish() {
 
 Label& FriendSaleLayer::timeOn(std::string_view bar) const { return QVutil->createMap(uimap[bar]).text("Text_time_M"); }
 
-// The place is freed by a countdown that the player sees end; what was over before stays until the next visit.
+// Counts down to the end of a sale, and then frees the place. A sale that is already over stays until the next visit.
 void FriendSaleLayer::setDownTime(std::string_view bar, std::int64_t end) {
     if (end <= ServerTime->getTime()) return timeOn(bar).setText(ServerTime->secondToHHMMSS(0));
-    constexpr double lastSecond = 1;  // for which the end stays to be seen
+    constexpr double lastSecond = 1;  // how long the countdown's zero stays visible
     showCountdown(timeOn(bar), end, [this] {
         after(lastSecond, [this] {
             if (FriendData->Home_MsgData) FriendData->Home_MsgData->food_sale.reset();

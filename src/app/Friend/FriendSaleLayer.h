@@ -5,7 +5,8 @@
 struct FoodSale;
 struct MenuRow;
 
-// The one place that the visited restaurant has for a friend's dish: free, the player's, or somebody else's.
+// Shows the one place where the visited restaurant sells a friend's dish. The place is free, or taken by the player or
+// by somebody else.
 class FriendSaleLayer : public HostPopup {
 public:
     FriendSaleLayer();

@@ -31,7 +31,7 @@ constexpr double cellScale = 1.18;
 constexpr double widestName = 184, widestMaterial = 126;
 constexpr int materialGiven = 116;
 
-// An empty frame for what is no material.
+// Shows a material in its frame. The frame stays empty if `material_id` is no material.
 void showMaterial(Image& frame, Image& icon, int material_id) {
     const MaterialRow* row = ConfigData->st_menu_material.find(material_id);
     frame.load(IconPath->getPropQuality(row ? row->quality : 1));
@@ -88,7 +88,7 @@ void FriendSongLayer::CreateChooseLayer() {
     for (const auto& [material_id, stock] : MenuData->foreverMaterialData) materials.push_back(material_id);
     constexpr int rows = 2;
     const double width = std::ceil(std::ssize(materials) / double(rows)) * cellSize.width;
-    const double margin = std::max(0.0, (view.size().width - width) / 2);  // a few stand in the middle
+    const double margin = std::max(0.0, (view.size().width - width) / 2);  // centres a few materials
     fillGrid(view, "FriendUI/Node_sentItem", materials, fill,
              {.cell = cellSize, .margin = margin, .across = rows, .scale = cellScale});
     onTap(done, [this, &panel] {
@@ -97,7 +97,8 @@ void FriendSongLayer::CreateChooseLayer() {
     });
 }
 
-// The list's only button. As long as nothing is chosen it closes it.
+// Sets the look of the list's only button. The button gives the chosen material, or closes the list while nothing is
+// chosen.
 void FriendSongLayer::showWhatItDoes(Node& done) const {
     markWayOut(done, chosen == 0);
     const LayoutMap button = QVutil->createMap(done);

@@ -2,11 +2,12 @@
 
 #include "app/Friend/HostPopup.h"
 
-// Shows a material that the visited friend wishes for, and gives him any that the player has for ever.
+// Shows a material that the visited friend wishes for. The player can give the friend any material that he has for
+// ever.
 class FriendSongLayer : public HostPopup {
 public:
     FriendSongLayer();
-    // The list to choose the gift from.
+    // Opens the list to choose the gift from.
     void CreateChooseLayer();
 
 private:
@@ -14,5 +15,5 @@ private:
     void showWhatItDoes(engine::Node& done) const;
     void give() const;
 
-    int chosen = 0;  // on the open list
+    int chosen = 0;  // the material that is chosen on the open list
 };

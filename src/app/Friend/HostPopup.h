@@ -2,7 +2,7 @@
 
 #include "app/ScreenLayer.h"
 
-// A board that the manager of the visited restaurant stands beside.
+// A popup during a visit: a board, with the manager of the visited restaurant beside it.
 class HostPopup : public ScreenLayer {
 protected:
     explicit HostPopup(std::string_view layout);

@@ -4,10 +4,10 @@
 
 struct FurnitureRow;
 
-// Asks how many, from 1 to a limit.
+// Asks the player for a number of decorations, from 1 to a limit.
 class CountDialog : public ScreenLayer {
 protected:
-    // `repeats`: a finger that stays on plus or minus goes on counting.
+    // `repeats`: whether the number goes on changing while plus or minus is held.
     CountDialog(double shade, int first, int most, bool repeats);
 
     void showPiece(const FurnitureRow& furniture, int level);

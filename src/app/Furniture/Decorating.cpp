@@ -1,5 +1,5 @@
-// One editing of the restaurant, from the main screen and back: keeps the furniture shop and the arrange screen in the
-// scene, and shows one of them at a time.
+// One session of editing the restaurant, from the main screen and back. It keeps the furniture shop and the arrange
+// screen in the scene, and shows one of them at a time.
 #include "app/CTAdorn/CTDressUpLayer.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/Furniture/FurnitureLayer.h"
@@ -29,7 +29,7 @@ public:
         });
     }
 
-    // The shop stays, hidden: it saves for both.
+    // The shop stays in the scene, hidden, as it saves for both screens.
     void showArranging() {
         shop->stepAside();
         if (!arranging) addChild(arranging = make<CTDressUpLayer>(), 0);
@@ -43,7 +43,7 @@ private:
     Ref<CTDressUpLayer> arranging;
 };
 
-// The editing that is under way, or a new one. None in a friend's restaurant.
+// Returns the current session, or starts one. Null in a friend's restaurant.
 Decorating* decorate(int furniture_id, int tab) {
     Node* scene = Loop::current()->scene();
     if (!scene || FriendData->isVisiting()) return nullptr;

@@ -38,7 +38,7 @@ void showAttributes(const LayoutMap& card, const FurnitureLevelRow& level) {
         if (attribute.kind == 0) continue;
         row.setPosition(0, std::exchange(y, y - attributeRowHigh));
         showAttribute(attribute, card.image(own("Image_shuxing")), card.image(own("Image_fanwei")));
-        // The first character draws the strip's sign.
+        // The digit pictures of a gain show "/" as a plus sign, those of a loss show "." as a minus sign.
         auto &gain = card.get<DigitLabel>(own("AtlasLabel_jia")), &loss = card.get<DigitLabel>(own("AtlasLabel_jian"));
         gain.setVisible(attribute.value >= 0);
         loss.setVisible(attribute.value < 0);
@@ -48,7 +48,7 @@ void showAttributes(const LayoutMap& card, const FurnitureLevelRow& level) {
     }
 }
 
-// From `foot` up: the attributes, then the picture in all the room that is left.
+// Fills the card from `foot` upwards: the attributes, then the picture in all the room that is left.
 void shareRoom(const LayoutMap& card, const FurnitureLevelRow& level, double foot) {
     const double rowsHigh = 2 * (std::max(0.0, firstAttributeRow(level)) + attributesMargin) + attributeRowHigh;
     card["Image_shuxingdi"].setPosition(0, foot + rowsHigh / 2);
@@ -111,5 +111,5 @@ void showFurnitureCard(const LayoutMap& card, const FurnitureEntry& entry, CardK
         card[button].setVisible(kind == shownOn);
         onTap(card[button], act);
     }
-    card.widget("Button_buy").countEachTap();  // one more into the cart
+    card.widget("Button_buy").countEachTap();  // each tap puts one more into the cart
 }

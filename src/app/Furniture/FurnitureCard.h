@@ -8,15 +8,15 @@
 struct FurnitureRow;
 struct ShopRow;
 
-// What a card of the furniture shop stands for.
+// The decoration that a card of the furniture shop shows.
 struct FurnitureEntry {
     const FurnitureRow* furniture = nullptr;
     int level = 1;
     int number = 1;                  // in the warehouse, or in the cart
-    const ShopRow* terms = nullptr;  // of what is for sale
+    const ShopRow* terms = nullptr;  // its row in the shop; null in the warehouse
 };
 
-// The halves of a name like "set·piece". One without a dot is all set.
+// The two parts of a name like "set·piece". Without a dot, the whole name is the set's.
 struct FurnitureName {
     std::string set, piece;
 };
@@ -24,6 +24,7 @@ FurnitureName nameOf(const FurnitureRow& furniture);
 
 enum class CardKind { goods, stored, inCart };
 
-// Fills FurnitureUI/Node_item. `look` answers a tap on the picture, `act` the one button that this kind of card has.
+// Fills FurnitureUI/Node_item. `look` is called for taps on the picture, `act` for the one button that this kind of
+// card has.
 void showFurnitureCard(const LayoutMap& card, const FurnitureEntry& entry, CardKind kind, std::function<void()> look,
                        std::function<void()> act);

@@ -45,9 +45,9 @@ constexpr double tabPitch = 168, categoryPitch = 97, categoryScroll = 99;
 constexpr int categoriesInSight = 4;
 constexpr Size cardSize{264, 430}, themeCardSize{614, 430}, uprightThemeCardSize{480, 600};
 constexpr double cardGap = 12, widestGap = 96, largestCard = 1.16, leastShrinking = 0.82, themeNameAboveFoot = 44;
-constexpr double underAwning = 620;  // a list as high as this has room for one above its cards
+constexpr double underAwning = 620;  // from this height on, a list has room for an awning above its cards
 constexpr double shopCarAnimationTime = 0.6, shopCarAnimationScale = 0.1;
-constexpr int purchasePage = 21, shopPage = 35;  // as the platform counts pages
+constexpr int purchasePage = 21, shopPage = 35;  // page numbers in the reports to the platform
 
 constexpr std::string_view tabNames[] = {"goumai", "cangku", "shoucang", "gouwuche"};
 constexpr std::string_view categoryNames[] = {"zhuti", "diban",    "zhuoyi", "shouyintai", "zaotai",
@@ -55,14 +55,14 @@ constexpr std::string_view categoryNames[] = {"zhuti", "diban",    "zhuoyi", "sh
 
 constexpr TabStyle tabStyle{"Image_{}2", "Image_{}1"};
 
-// Cards grow with the height of their list.
+// Returns the shape of a list of cards, which grow with the height of the list.
 ListShape cardsIn(const Node& list) {
     const double scale = std::min(largestCard, (list.size().height - 2 * cardGap) / cardSize.height);
     return {
         .cell = {cardSize.width * scale, cardSize.height * scale}, .gap = cardGap, .margin = cardGap, .scale = scale};
 }
 
-// A few spread over the wall. One too many for it makes all a little smaller.
+// Spreads a few cards over the wall. If they only just don't fit, all become a little smaller.
 ListShape spread(ListShape shape, double cards, double wall) {
     if (cards < 1) return shape;
     const double fitting = (wall - (cards + 1) * cardGap) / cards / shape.cell.width;
@@ -81,7 +81,7 @@ std::size_t placesIn(const ListShape& shape, double wall) {
     return static_cast<std::size_t>((wall - cardGap) / (shape.cell.width + cardGap));
 }
 
-// Where the list has no card, its outline hangs on the wall.
+// Hangs the outline of a card on the wall for each free place of the list.
 void showFreePlaces(Node& places, const Node& list, const ListShape& shape, std::size_t cards, std::size_t all) {
     places.removeAllChildren();
     for (std::size_t free = cards; free < all; ++free) {
@@ -207,7 +207,7 @@ void FurnitureLayer::exitPreViewState() {
     slide(true, [this] {
         if (!std::exchange(arrived, true)) CTGuideManage->furnitureCheckGuide(1);
     });
-    updateTipContent();  // warehouse and cart have changed on the map
+    updateTipContent();  // the warehouse and the cart may have changed while the map was open
 }
 
 void FurnitureLayer::giveUp() {
@@ -238,7 +238,7 @@ void FurnitureLayer::chooseTab(int tab) {
     categories->setSelect(category);
 }
 
-// Only goods come in sets.
+// Updates the column of categories. The category of the sets is only for goods, as nothing else comes in sets.
 void FurnitureLayer::updateLeftCheckBox() {
     uimap["CheckBox_zhuti"].setVisible(saveTipIndex == goumai);
     ScrollView& column = uimap.scroll("ScrollView_1");
@@ -247,7 +247,7 @@ void FurnitureLayer::updateLeftCheckBox() {
 }
 
 void FurnitureLayer::contentGroupCallfunc(int category) {
-    // The tutorial chooses without a finger.
+    // The tutorial calls this without a tap on the category, which must be selected first.
     if (categories->getCurrentIndex() != category) return categories->setSelect(category);
     saveContentIndex = category;
     fristThemeType = 0;
@@ -262,7 +262,7 @@ void FurnitureLayer::contentGroupCallfunc(int category) {
 
 // ---- the lists ----
 
-// The list stays where the player has scrolled it to.
+// Updates the list and the totals. The list stays where the player has scrolled it to.
 void FurnitureLayer::updateTipContent() {
     if (isVisible() && !away) showList();
     showTotals();
@@ -287,7 +287,7 @@ void FurnitureLayer::showThemes() {
     for (const char* part : {"Node_empty", "Image_awning"}) uimap[part].setVisible(false);
     std::vector<const FurnitureRow*> samples;  // a piece of each set
     for (const auto& [theme_type, pieces] : FurnitureData->getTemeFurnitureData()) samples.push_back(pieces.front());
-    // Two stand side by side, upright where the list is high enough.
+    // Two cards are side by side. They are upright if the list is high enough.
     const Size room = listView().size();
     const bool upright = room.height >= uprightThemeCardSize.height;
     const Size whole = upright ? uprightThemeCardSize : themeCardSize;
@@ -359,7 +359,8 @@ void FurnitureLayer::look(const FurnitureEntry& entry) {
     }
 }
 
-// What the player has in store or in the cart is put down before anything is bought.
+// Tries a piece out on the map. If the player already has one in the warehouse or the cart, it is used first. Otherwise
+// one is added to the cart.
 void FurnitureLayer::lookAtGoods(const FurnitureGoods& goods) {
     const auto& player = RoleData->player_info;
     const ShopRow& terms = *goods.terms;
@@ -439,7 +440,7 @@ void FurnitureLayer::save(FurnitureDataModule::Verdict verdict) {
     if (verdict == FurnitureDataModule::playerTooLow) return MoveMessage->show(Language->not_enough_playlevel);
     if (verdict > FurnitureDataModule::nothingToPay)
         return FastSkipHelper->skipLB(Language->furnitureui.not_prop_skip[verdict], LB_PINK);
-    // The ring would go on offering what was true of its piece before the server has answered.
+    // Otherwise the ring on the map would still offer what fitted its piece before the save.
     CTTileData->closeRing();
     const auto changes = CTAdornData->SavePreviewData();
     if (!changes) return;

@@ -9,8 +9,8 @@
 #include "app/Furniture/FurnitureCard.h"
 #include "app/QvWidget/QvCheckBoxGroup.h"
 
-// The furniture shop: goods, warehouse and cart. It saves the editing, also for the arrange screen, and stays in the
-// scene, hidden, while that one shows.
+// The furniture shop, with goods, warehouse and cart. It also saves the changes made on the arrange screen, so it stays
+// in the scene, hidden, while that screen shows.
 class FurnitureLayer : public EditingScreen {
 public:
     enum Tab { goumai = 1, cangku, shoucang, gouwuche };  // buy, warehouse, favourites, cart
@@ -25,7 +25,7 @@ public:
     // Slides away to show the map, and comes back.
     void enterPreViewState();
     void exitPreViewState();
-    void stepAside();  // at once
+    void stepAside();  // leaves at once, without sliding
 
     // ---- for the tutorial ----
     struct Card {
@@ -33,7 +33,8 @@ public:
         LayoutMap uimap;
         std::function<void()> TouchLookFunc, TouchBuyFunc;
     };
-    // The card that it was opened on, and the first of the list (type 1), while they are in sight.
+    // CheckGuide() returns the card that the shop was opened on, getGuideNeed(1) the first card of the list. Both
+    // return nothing while that card is out of sight.
     std::optional<Card> CheckGuide();
     std::optional<Card> getGuideNeed(int type);
 
@@ -48,7 +49,7 @@ private:
     void showThemes();
     void showEntries(std::vector<FurnitureEntry> shown, CardKind kind);
     engine::Node& listView() const;
-    int guideIndex() const;  // past the end when the list has no such card
+    int guideIndex() const;  // of the tutorial's card; past the end if the list lacks it
     std::optional<Card> cardAt(int index);
 
     void look(const FurnitureEntry& entry);
@@ -62,7 +63,7 @@ private:
 
     engine::Ref<QvCheckBoxGroup> tabs, categories;
     int saveTipIndex = 0, saveContentIndex = zhuti;  // the tab and the category that show
-    int openingCategory = 0;                         // until the first tab shows
+    int openingCategory = 0;                         // the category to begin with; 0 once a tab shows
     int guideFurnitureId = 0;
     int fristThemeType = 0;  // the set whose goods show in place of the sets
     std::vector<FurnitureEntry> entries;

@@ -2,14 +2,14 @@
 
 #include "engine/ui/Widget.h"
 
-// The ring for a decoration that is being tried out. No screen uses it: the ring on the map does its work.
+// The ring for a decoration that is being tried out. No screen uses this class, as the ring on the map does its work.
 class PreviewLayer : public engine::Widget {
 public:
     PreviewLayer();
 
     void setPreViewItemId(int tab, int category, int decoration);
     void turnEvent() {}
-    // Either leads back to the shop.
+    // Cancelling and confirming both lead back to the shop.
     void cancelEvent();
     void sureEvent() { cancelEvent(); }
 

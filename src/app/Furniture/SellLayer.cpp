@@ -31,7 +31,7 @@ void SellLayer::showCount() {
     uimap.text("Text_money_num").setText(QVutil->getNumString(std::int64_t{count} * furniture.sell_price));
     fitWidth(uimap.text("Text_money_num"), widestSum);
 
-    // Coin, sum and words are one sentence, in the middle of the sheet. Only the Korean one ends with the words.
+    // Coin, sum and words form one sentence, which is centred on the sheet. Only in Korean do the words come last.
     std::array parts{&uimap["Image_pricestyle"], &uimap["Text_money_num"], &uimap["Text_money"]};
     if (!edition().sumFirst) std::ranges::rotate(parts, parts.end() - 1);
     double width = -gap;
@@ -44,8 +44,8 @@ void SellLayer::showCount() {
     }
 }
 
-// What has been taken off the map stands in the restaurant for the server until the editing is saved, and might be the
-// only stove.
+// Leaves out copies that the player has taken off the map but not saved: for the server they are still in the
+// restaurant, and one of them might be its only stove.
 std::vector<int> SellLayer::idsToSell(int config_id, int level) {
     auto ids = CTAdornData->getBagsId(config_id, level);
     std::erase_if(ids, [](int id) { return CTAdornData->OnMap_Adorn_Data.contains(id); });

@@ -19,5 +19,5 @@ private:
 
     const FurnitureRow& furniture;
     const int level;
-    int offered = 0;  // copies of the sale that waits for its answer
+    int offered = 0;  // number of copies in the sale that the server hasn't answered yet
 };

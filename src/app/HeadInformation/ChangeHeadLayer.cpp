@@ -56,7 +56,7 @@ void ChangeHeadLayer::showIcons() {
     fillGrid(uimap["ScrollView_head"], "ResInformationUI/Node_head", DyHeadIcon->getHeadIconData(), fill, icons);
 }
 
-// ---- the chosen one ----
+// ---- the chosen icon ----
 
 void ChangeHeadLayer::chooseHeadIcon(int icon_id) {
     chooseHeadId = icon_id;

@@ -2,7 +2,7 @@
 
 #include "app/ScreenLayer.h"
 
-// Every head icon of the game: which of them the player owns and for how long, and how to get the others.
+// Shows every head icon of the game: whether and for how long the player owns it, or how to get it.
 class ChangeHeadLayer : public ScreenLayer {
 public:
     ChangeHeadLayer();
@@ -14,5 +14,5 @@ private:
     void showUseTime();
     void exchange();
 
-    int chooseHeadId = 0;  // the one whose details show
+    int chooseHeadId = 0;  // the icon whose details are shown
 };

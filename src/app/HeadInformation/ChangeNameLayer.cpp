@@ -20,7 +20,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double lonelyCost = -178, lonelyNum = -146;  // without the caption before them
+constexpr double lonelyCost = -178, lonelyNum = -146;  // x of the price's icon and number if they have no caption
 
 }  // namespace
 

@@ -12,6 +12,6 @@ public:
 
 private:
     void confirm();
-    // Whether the server could accept the name; tells the player why not.
+    // Whether the server could accept the name. If not, tells the player why.
     bool isAcceptable(const std::string& name) const;
 };

@@ -2,7 +2,7 @@
 
 #include "app/ScreenLayer.h"
 
-// Takes the code of a gift, and shows what it brings.
+// Lets the player redeem a gift code, and shows what it brings.
 class CodeRewardLayer : public ScreenLayer {
 public:
     CodeRewardLayer();

@@ -36,8 +36,8 @@ using namespace engine;
 
 namespace {
 
-constexpr double footRoom = 30;   // between the manager and the screen's edge
-constexpr double buttonRow = 62;  // what the window loses where it has no buttons
+constexpr double footRoom = 30;   // between the manager's portrait and the screen's lower edge
+constexpr double buttonRow = 62;  // how much shorter the window is without its buttons
 
 const Offer offer(Ways::playerInformation, opens<InformationLayer>);
 
@@ -69,7 +69,7 @@ InformationLayer::InformationLayer() {
     on(QvEvent::ChangeName, [this] { updateChangeName(); });
 
     whenLeft([] {
-        QVutil->clearCache();  // the portrait is large
+        QVutil->clearCache();  // frees the manager's large portrait
     });
     showEffect();
 }
@@ -98,7 +98,8 @@ void InformationLayer::addButtons() {
     panel.setPosition(panel.position() + Vec2{0, buttonRow / 2});
 }
 
-// Asks for the code by which the account moves to another device. One request at a time: a new code may end the last.
+// Adds the button that requests the code for moving the account to another device. Only one request at a time, as a new
+// code may invalidate the one before.
 void InformationLayer::addInheritButton() {
     const LayoutMap inherit = QVutil->createCellNode("JapanUI/Node_iniheritanceBtn2");
     inherit.root->setPosition(uimap["Button_redeem"].position());
@@ -108,7 +109,7 @@ void InformationLayer::addInheritButton() {
     });
 }
 
-// ---- what shows ----
+// ---- the player's figures ----
 
 void InformationLayer::initHeadUI() {
     const auto& player = RoleData->player_info;
@@ -162,7 +163,7 @@ void InformationLayer::updateChangeHeadIcon() {
     uimap.image("Image_icon").load(IconPath->PetHeadIcon(icon_id ? icon_id : Default_headId));
 }
 
-// The pencil follows the name.
+// Shows the name, and moves the pencil button to the end of it.
 void InformationLayer::showName() {
     Label& name = uimap.text("Text_name_M");
     name.setText(RoleData->player_info.name);

@@ -3,6 +3,6 @@
 #include <functional>
 #include <string>
 
-// What stands in place of a game that can't go on: the report of the fault, a new start, and the same without anything
-// that was downloaded. It needs none of the shared modules, which may have failed to load.
+// Shows a screen in place of a game that can't go on: the report of the fault, a button that restarts the game, and one
+// that first deletes everything that was downloaded. It uses none of the shared modules, which may have failed to load.
 void showFault(const std::string& report, const std::function<void()>& restart);

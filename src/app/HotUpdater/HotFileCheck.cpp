@@ -20,7 +20,7 @@ namespace {
 constexpr int filesPerTick = 10;
 constexpr double tick = 0.001;  // every frame
 
-// Only files of the download folder are anybody's business here.
+// Returns the file's path in the download folder; empty if it would lead out of there.
 std::string downloaded(const std::string& path) {
     const bool inside = !path.starts_with('/') && ("/" + path + "/").find("/../") == std::string::npos;
     return inside ? QvFileUtilsModule::getDownloadPath() + "/" + path : "";

@@ -16,17 +16,18 @@ public:
     HotFileCheckModule(const HotFileCheckModule&) = delete;
     ~HotFileCheckModule() { ClearTimer(); }
 
-    // "NO_MD5" for a file that cannot be read.
+    // Returns the file's digest, or "NO_MD5" if it can't be read.
     static std::string ReadFileMD5(std::string_view filepath);
     static bool CheckFileMD5(std::string_view filepath, std::string_view md5);
 
     // Tests the files of a list, [{"path": below the download folder, "md5": digest} ...], a few in each frame, and
-    // tells which differ. A new batch ends the one before without an answer.
+    // tells which differ. A new check ends the one before, which then never calls back.
     using Callback = std::function<void(const std::vector<std::string>& error_list)>;
     void CheckHotFiles(std::string_view configbuff, Callback callback);
     void ClearTimer();
 
-    // The same with the list of the development server: `md5_list` among the addresses of the build.
+    // Like CheckHotFiles(), with a list from the development server. The list's address is `md5_list` among the
+    // addresses of the build.
     void DownloadAssetConfig(Callback callback);
     void StartCheck(Callback callback) { DownloadAssetConfig(std::move(callback)); }
 

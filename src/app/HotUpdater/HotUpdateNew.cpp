@@ -21,7 +21,7 @@ constexpr double closeInset = 28;      // from the upper right corner
 constexpr double questionHeight = 70;  // leaves room for the note below it
 constexpr double firstWay = -120, firstScale = 1.1, secondWay = 182, secondScale = 0.78;
 
-// Which way the packages should come, if at all.
+// Asks the player in which way the packages should be downloaded, if at all.
 class WayQuestion : public ScreenLayer {
 public:
     enum class Answer { first, second, none };
@@ -34,7 +34,7 @@ public:
         question.setText(text);
         question.setArea({question.size().width, questionHeight});
         fitText(question);
-        // The two ways stand in their order; the first does for most, and is the larger.
+        // The first way's button is on the left. It is also the larger one, as that way is right for most players.
         const double row = uimap["Button_Y"].position().y;
         uimap["Button_Y"].setPosition(firstWay, row);
         uimap["Button_Y"].setScale(firstScale);
@@ -79,7 +79,7 @@ HotUpdateNew::HotUpdateNew(Scene scene) : HotUpdaterOld(std::move(scene)) {
 
 void HotUpdateNew::checkUpdate() {
     if (!beginCheck()) return;
-    if (!ame_->isLoaded()) return ame_->checkUpdate();  // says so
+    if (!ame_->isLoaded()) return ame_->checkUpdate();  // reports that there is no manifest
     ame_->QVdownloadManifest();
 }
 
@@ -117,7 +117,8 @@ void HotUpdateNew::checkDownloadFiles() {
     ask(neededSize(offered->changedSince(ame_->getLocalManifest())));
 }
 
-// Packages that came whole in an earlier try are kept.
+// Returns how many bytes have to be downloaded. Packages that an earlier try has fetched completely are kept, and don't
+// count.
 std::uint64_t HotUpdateNew::neededSize(const std::vector<ManifestPackage>& changed) const {
     std::uint64_t size = 0;
     for (const auto& package : changed) {

@@ -94,7 +94,7 @@ void HotUpdater::doUpdate(bool forced) {
 }
 
 void HotUpdater::enterGame() {
-    // Whoever hears of it may drop this, which some function of this may still stand in.
+    // EnterGame() may destroy the updater, so it is called when none of the updater's functions is running any more.
     Loop::current()->atFrameEnd(whileHere([enter = UIScene.EnterGame] { enter(); }));
 }
 
@@ -104,7 +104,7 @@ void HotUpdater::onUpdateEvent(const Event& event) {
     const auto& texts = Language->updater;
     switch (event.code) {
         case QVupdater::ERROR_NO_LOCAL_MANIFEST:
-            // The game can do without updates, but not without a way on.
+            // The game can do without updates, but the player must be able to enter it.
             return Alert->showInTurn(texts.no_loacl_Manifest, AlertModule::TYPE_OK,
                                      whileHere([this](bool) { enterGame(); }));
         case QVupdater::ERROR_DOWNLOAD_MANIFEST:

@@ -36,7 +36,7 @@ public:
         std::function<void()> EnterGame;
     };
 
-    // The one that the build chooses: "updater" in the record "info" is "divide", "single" or "package".
+    // Creates the updater that the build chooses: "updater" in the record "info" is "divide", "single" or "package".
     static std::unique_ptr<HotUpdater> create(Scene UIScene);
 
     explicit HotUpdater(Scene UIScene) : UIScene(std::move(UIScene)) {}
@@ -45,11 +45,11 @@ public:
     HotUpdater& operator=(const HotUpdater&) = delete;
 
     virtual void initHotUpdateManager();
-    // May be called again at any time.
+    // Looks for an update. May be called again at any time.
     virtual void checkUpdate();
-    // Whether the server offers an update now that it did not offer when this has checked.
+    // Asks the server whether it offers an update that it didn't offer at the last check.
     void askForNews(const std::function<void(bool)>& answered) const;
-    // `force`: without the question.
+    // Fetches the packages and makes the update. With `force`, the player isn't asked again.
     void doUpdate(bool force = false);
 
 protected:
@@ -66,21 +66,23 @@ protected:
     virtual void onUpdateError(const Event& event);
     virtual void onUnzipError(const Event& event);
     virtual void UpdateFinished();  // new files are in place
-    // Or the game as it is: whoever can't have the new files, as on a full disk, is not shut out.
+    // Reports the fault, and asks whether to try again. If not, the game goes on as it is: a player who can't have the
+    // new files, as on a full disk, is not shut out. `beforeIt` is called before another try.
     void offerAnotherTry(const std::string& fault, const std::function<void()>& beforeIt = {});
 
     bool beginCheck();  // false while an update is under way
     void endUpdate() { busy = false; }
     void showAsk();
-    void askForManifest();  // the server tells that there is something new, and not what
-    // In an earlier try. One of the same name may have come with another version.
+    void askForManifest();  // offers to fetch the manifest again; without it, the updater doesn't know what is new
+    // Whether an earlier try has fetched the package. A file of the same name may be from another version, so its size
+    // counts too.
     bool isFetched(const ManifestPackage& package) const;
     void showUpdateBtn(bool isShow);
     void showProgress(double percent, const std::string& text);
     std::string needText(std::uint64_t size) const;
     std::string progressText(const Event& event) const;
     void enterGame();
-    // For what may be called after the launch scene, and this with it, has gone.
+    // Wraps a callback so that it does nothing once the launch scene, and the updater with it, has gone.
     template <class Action>
     auto whileHere(Action action) const {
         return [here = std::weak_ptr<const int>(life), action = std::move(action)](auto... arguments) {
@@ -100,10 +102,10 @@ private:
 
     bool busy = false;              // fetching or unpacking
     bool download_version = false;  // the manifest of the new version is there
-    bool load_manifest = false;     // it has been asked for
+    bool load_manifest = false;     // the manifest has been asked for
     engine::Scheduler::Handle finishing = engine::Scheduler::none, knocking = engine::Scheduler::none;
     std::shared_ptr<const int> life = std::make_shared<const int>(0);
 };
 
-// A size as players read it: 1536 is 1.5 and "KB".
+// Returns a size as players read it: for 1536, 1.5 and "KB".
 std::pair<double, std::string> getSizeStr(std::uint64_t size);

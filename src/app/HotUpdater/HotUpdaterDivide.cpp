@@ -16,7 +16,7 @@ namespace {
 
 constexpr int hotUpdateFinished = 2;
 
-// Empty when every file below the folder has its listed digest.
+// Returns what is wrong with the first file that hasn't its listed digest; empty if every file below the folder has.
 std::string faultIn(const std::string& folder, const std::string& below, const engine::Value& listed) {
     for (const auto& entry : files.list(folder + below)) {
         const std::string path = below + entry.name;
@@ -39,7 +39,8 @@ HotUpdater::Place HotUpdaterDivide::choosePlace() {
     return {choice.folder, choice.manifest};
 }
 
-// What an earlier try has left need not come again.
+// Returns how many bytes have to be downloaded. What an earlier try has fetched doesn't count, even if that is only a
+// part of a package.
 std::uint64_t HotUpdaterDivide::neededSize(const std::vector<ManifestPackage>& changed) const {
     std::uint64_t size = 0;
     for (const auto& package : changed) {

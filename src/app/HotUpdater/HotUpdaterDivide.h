@@ -8,7 +8,7 @@ public:
     using HotUpdater::HotUpdater;
 
     // For development builds: compares the files of the newest update with the digests that ship with the game, and
-    // shows the first difference.
+    // shows the first difference. Does nothing once a start has found the update whole.
     void checkMD5Assets() const;
 
 protected:

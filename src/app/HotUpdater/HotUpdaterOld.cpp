@@ -35,7 +35,7 @@ void HotUpdaterOld::onUpdateError(const Event& event) {
 }
 
 void HotUpdaterOld::onUnzipError(const Event& event) {
-    // The updates before one that is put aside are what the game goes on with.
+    // If the new version was put aside, the game goes on with the updates before it, so these are kept.
     const auto offered = ame_->getRemoteManifest();
     const bool keeps = offered && UpdateFolders::wasPutAside(offered->version);
     offerAnotherTry(event.assetId + " " + Language->updater.msg_unzip_err,

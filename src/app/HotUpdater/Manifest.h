@@ -16,23 +16,25 @@ struct ManifestPackage {
     double order = 0;  // of download and unpacking
 };
 
-// Of any manifest, as a text or in a file; empty where none is named.
+// Return the version that a manifest names; empty if it names none. versionIn() takes the manifest's text, versionOf()
+// the name of its file.
 std::string versionIn(std::string_view json);
 std::string versionOf(std::string_view file);
-// Whether the first version is newer, part by part as numbers. Only as many parts as the second has are compared.
+// Whether `version` is newer than `than`. They are compared part by part, as numbers, and only as many parts as `than`
+// has.
 bool isNewerVersion(std::string_view version, std::string_view than);
 
 // What `project.manifest` tells: a version of the game's files, and the packages that lead to it.
 struct Manifest {
-    // Nothing for a text that is no manifest, or names a package that could not lie beside the others.
+    // Returns nothing if the text is no manifest, or if a package has a name that mayBePackage() rejects.
     static std::optional<Manifest> parse(std::string_view json);
 
     std::string version;
     std::map<std::string, ManifestPackage> assets;
 
-    // Whoever has this version needs nothing from the other one: it is the same, or an older one.
+    // Whether the offered version is the same as this one or older, so that a game with this one needs no update.
     bool isCurrentFor(std::string_view offered) const;
     bool sharesPackageWith(const Manifest& other) const;
-    // The packages that the old one lacks or lists with other content, in their order.
+    // Returns the packages that `old` lacks or lists with other content, in the order of their download.
     std::vector<ManifestPackage> changedSince(const Manifest& old) const;
 };

@@ -22,7 +22,7 @@ namespace {
 
 constexpr std::chrono::milliseconds workPerFrame{8};
 
-// What went wrong, where the server had something to say and where no answer came.
+// Returns what went wrong, whether the server answered with an error or not at all.
 std::string faultOf(const HttpReply& reply) {
     return reply.status == 0 ? reply.statusText : std::to_string(reply.status) + " " + reply.statusText;
 }
@@ -37,10 +37,10 @@ struct QVupdater::Work {
     Manifest target;
     std::vector<ManifestPackage> packages;
     std::size_t at = 0;
-    std::uint64_t done = 0, total = 0;  // bytes of whole packages, of all
+    std::uint64_t done = 0, total = 0;  // bytes of the finished packages, and of all
     bool resumed = false;               // this download goes on with what an earlier one left
     std::unique_ptr<FileDigest> digest;
-    std::string digested;  // the file that it reads
+    std::string digested;  // the file that `digest` reads
     std::vector<std::unique_ptr<Unpacking>> archives;
     int files = 0, unpacked = 0;
     std::future<void> synced;
@@ -55,14 +55,14 @@ QVupdater::QVupdater(std::string_view manifest, std::string folder)
       folder(std::move(folder)),
       local(Manifest::parse(files.read(manifest))) {}
 
-// Whoever closes the game in the last seconds waits for the disk all the same, and has the update then.
+// If the game is closed in the last seconds of an update, this still waits for the disk, so that the update counts.
 QVupdater::~QVupdater() {
     if (work && work->synced.valid()) putInForce();
     stop();
 }
 
 void QVupdater::stop() {
-    life = std::make_shared<const int>(0);  // answers to what was asked so far are nobody's any more
+    life = std::make_shared<const int>(0);  // answers that are still due are ignored from now on
     http.cancel(std::exchange(request, 0));
     if (Loop::current()) Loop::current()->scheduler.cancel(std::exchange(frames, Scheduler::none));
     work.reset();
@@ -129,7 +129,7 @@ void QVupdater::update() {
     nextPackage();
 }
 
-// What takes long is done in small steps, as many as a frame has time for.
+// Does the work that takes long in small steps, as many as a frame has time for.
 void QVupdater::go() {
     const auto end = std::chrono::steady_clock::now() + workPerFrame;
     do {
@@ -148,7 +148,7 @@ void QVupdater::go() {
 
 void QVupdater::nextPackage() {
     if (work->at == work->packages.size()) return beginUnpacking();
-    // One that an earlier try fetched is not fetched again, but looked through like any other.
+    // A package that an earlier try has fetched is not fetched again, but checked like any other.
     const std::string fetched = inFolder(work->package().name);
     if (files.exists(fetched)) return checkDigest(fetched);
     download();
@@ -157,7 +157,7 @@ void QVupdater::nextPackage() {
 void QVupdater::download() {
     const ManifestPackage& package = work->package();
     const std::string path = inFolder(UpdateFiles::underWay(package.name));
-    // A name without an address lies beside the manifest.
+    // A URL without a server is relative to the manifest.
     const std::string url = package.url.find("://") == std::string::npos ? remote + package.url : package.url;
     if (!Http::mayAsk(url)) return fail(UPDATE_FAILED, package.name, "is not offered by https");
     work->resumed = files.size(path) > 0;
@@ -201,7 +201,7 @@ void QVupdater::digestRead() {
     const std::string fetched = inFolder(package.name);
     if (!whole) {
         files.remove(file);
-        // The remains of an earlier try may have been the fault: then all of it is fetched once.
+        // What an earlier try has left may have been the fault, so the whole package is fetched once more.
         if (file == fetched || work->resumed) return download();
         return fail(ERROR_UPDATING, package.name, "is not what the manifest promises");
     }
@@ -219,7 +219,7 @@ void QVupdater::beginUnpacking() {
     report({.code = DECOMPRESSING});
     if (!work) return;
     if (work->packages.empty()) return putInPlace();
-    // All are looked through before the first file is written.
+    // All packages are checked before the first file is written.
     work->at = 0;
     for (const auto& package : work->packages) {
         auto archive = std::make_unique<Unpacking>(inFolder(package.name), inFolder(UpdateFiles::unpacked));
@@ -243,12 +243,13 @@ void QVupdater::unpack() {
     if (archive.state() == Unpacking::State::failed) return failUnpacking(name, archive.isDamaged());
     if (++work->at < work->packages.size()) return;
     reportUnpacking();
-    // Packed from the wrong folder, it would change nothing, and count as the new version all the same.
+    // A package that was packed from the wrong folder would change nothing, but count as the new version all the same.
     if (!UpdateFiles::hasContent(inFolder(UpdateFiles::unpacked))) return failUnpacking(name, true);
     putInPlace();
 }
 
-// Its digest was right, so a damaged package would come damaged again: the game goes on without this version.
+// Ends the update. The package's digest was right, so if it is damaged, another download would be as well: then the
+// game goes on without this version.
 void QVupdater::failUnpacking(std::string package, bool damaged) {
     if (damaged) {
         UpdateFolders::putAside(work->target.version, package + " cannot be unpacked");
@@ -257,7 +258,8 @@ void QVupdater::failUnpacking(std::string package, bool damaged) {
     fail(ERROR_DECOMPRESS, std::move(package), "cannot be unpacked");
 }
 
-// The order matters: cut off anywhere, the folder is either no update yet or a whole one.
+// Moves the unpacked files to where the game looks for them. The order matters: if this is interrupted anywhere, the
+// folder holds either no update yet or a whole one.
 void QVupdater::putInPlace() {
     work->archives.clear();
     const Manifest target = work->target;
@@ -273,7 +275,8 @@ void QVupdater::putInPlace() {
     }
     done = done && files.write(inFolder(UpdateFiles::version), toJson(Value::Map{{"version", target.version}}));
     if (!done) return fail(ERROR_UPDATING, target.version, "cannot be put in place");
-    // A phone may go out: all of it is on the disk before it counts. That can take seconds.
+    // A phone may switch itself off, so everything has to be on the disk before the update counts. That can take
+    // seconds.
     work->synced = std::async(std::launch::async, [] { ::sync(); });
 }
 

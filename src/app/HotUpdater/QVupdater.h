@@ -47,7 +47,7 @@ public:
 
     void setRemoteManifestUrl(std::string base) { remote = std::move(base); }
     std::function<void(const Event&)> listener;
-    // How a package comes: by the game's own downloads, unless an updater puts in another way.
+    // Fetches a package. This is the game's own download, unless an updater replaces it.
     using Fetch = std::function<void(const std::string& url, const std::string& path, engine::Http::Progress progress,
                                      engine::Http::Done done)>;
     Fetch fetch;
@@ -56,9 +56,9 @@ public:
     const Manifest& getLocalManifest() const { return *local; }
     // Whether the game would gain by this version: it is newer, and no earlier start had to put it aside.
     bool wants(std::string_view version) const;
-    // What the server offered when it was last asked.
+    // The version that the server offered when it was last asked.
     const std::string& offeredVersion() const { return offered; }
-    // As it was fetched; nothing when it is not there or broken.
+    // The manifest of the new version, as it was fetched. Nothing if it is missing or broken.
     std::optional<Manifest> getRemoteManifest() const;
 
     void checkUpdate();

@@ -11,7 +11,8 @@ using engine::files;
 
 namespace {
 
-// "Button Button_ok", and for a layout that is built into this one "Layout MainUI/Node_currency" as well.
+// Returns the named widgets of a layout, as "Button Button_ok", and the layouts that are built into it, as "Layout
+// MainUI/Node_currency".
 std::set<std::string> widgetsOf(const std::string& file, const std::string& name) {
     pugi::xml_document layout;
     if (!layout.load_file(file.c_str())) throw std::runtime_error(name + " is broken");
@@ -28,7 +29,7 @@ void requireWidgets(const std::string& file, const std::string& name, const std:
     }
 }
 
-// `name` counts from the folder's "res".
+// Throws if a file of an update doesn't fit this build. `name` is relative to the update's "res".
 void requireFittingFile(const std::string& file, const std::string& name, const std::string& shipped) {
     if (name == "build.json") throw std::runtime_error("it would replace the settings of the build");
     if (name == "data/language.json" && !engine::fromJson(files.read(file)))
@@ -46,7 +47,7 @@ void requireFittingBelow(const std::string& res, const std::string& below, const
         const std::string name = below + entry.name;
         if (entry.folder)
             requireFittingBelow(res, name + "/", shipped, seen);
-        else if (seen.insert(name).second)  // or a newer one hides it
+        else if (seen.insert(name).second)  // otherwise a newer one hides it
             requireFittingFile(res + name, name, shipped);
     }
 }

@@ -20,7 +20,7 @@ using UpdateFolders::numbered;
 
 namespace {
 
-constexpr bool Break_Point_Key = true;  // interrupted downloads are gone on with
+constexpr bool Break_Point_Key = true;  // interrupted downloads are resumed
 
 std::string manifestIn(const std::string& folder) { return folder + "/" + UpdateFiles::manifest; }
 
@@ -32,8 +32,8 @@ bool isFinished(const std::string& folder) {
     return files.folderExists(folder + "/" + UpdateFiles::success) || UpdateFolders::checkTempFile(folder);
 }
 
-// Cut off, it goes on at the next start, before any of the files is read. False when the old and the new ones may stand
-// mixed.
+// Moves an update from one folder into another. If this is interrupted, it goes on at the next start, before any of the
+// files is read. False if old and new files may be mixed now.
 bool moveIn(const std::string& from, const std::string& to) {
     QvFileUtilsModule moves;
     bool done = true;
@@ -53,7 +53,7 @@ bool moveIn(const std::string& from, const std::string& to) {
     return done;
 }
 
-// An update for an older build would hide what the new build ships.
+// Deletes updates for an older build: they would hide what the new build ships.
 void dropOutdated(const std::string& manifest) {
     engine::guarded("outdated updates", [&] { QvFileUtilsModule().deleteOldFiles(manifest); });
 }
@@ -62,7 +62,8 @@ void removeContent(const std::string& folder) {
     for (const char* content : UpdateFiles::content) files.removeFolder(folder + "/" + content);
 }
 
-// In this order it is no update any more, wherever the clearing away is cut off.
+// Removes an update. Because of the order, the folder never counts as an update with files missing, wherever this is
+// interrupted.
 void clearAway(const std::string& folder) {
     files.removeFolder(folder + "/" + UpdateFiles::success);
     files.remove(manifestIn(folder));
@@ -73,13 +74,13 @@ void clearAway(const std::string& folder) {
 
 // ---- updates on trial ----
 
-// What is noted beside the updates, and goes with them.
+// Returns the path of a note: a file beside the updates, which is deleted with them.
 std::string note(const char* name) { return QvFileUtilsModule::getDownloadPath() + "/" + name; }
 constexpr const char* provedNote = "proved";    // the newest version with which the game was entered
-constexpr const char* asideNote = "put_aside";  // those that are of no use
+constexpr const char* asideNote = "put_aside";  // the versions that were put aside
 constexpr const char* untoldNote = "untold";    // what takeNewsOfPutAside() tells
 constexpr const char* lostNote = "lost";        // the version of each start that neither entered the game nor ended
-constexpr const char* tablesNote = "tables";    // of the server, before which the last update gave way
+constexpr const char* tablesNote = "tables";    // the server's tables when the last update gave way to them
 constexpr int mostLost = 2;
 
 bool isDownloaded(const std::string& folder) { return folder.starts_with(QvFileUtilsModule::getDownloadPath()); }
@@ -92,8 +93,8 @@ std::string shippedFolder() {
     return found == paths.end() ? "" : *found;
 }
 
-// How the notes name a version: together with the game that tried it, known by when its program or the newest of its
-// tables was written. A newer state of the game may bring a table alone.
+// Returns the name of a version in the notes. It includes the build that tried the version, as the time when the
+// program or the newest table was written. A newer build may bring nothing but a table.
 std::string named(std::string_view version) {
     std::error_code unknown;
     auto newest = fs::last_write_time("/proc/self/exe", unknown);
@@ -103,7 +104,7 @@ std::string named(std::string_view version) {
     return engine::formatted("[{} {}]", version, newest.time_since_epoch().count());
 }
 
-// Update folders, the newest first, in front of what the game ships with.
+// Update folders, the newest first. search() makes the game look there first, and then in what it ships with.
 using Folders = std::vector<std::string>;
 void search(const Folders& folders) {
     std::vector<std::string> order;
@@ -118,7 +119,7 @@ void search(const Folders& folders) {
 
 struct Start {
     const UpdateFolders::Trial& trial;
-    const std::string lost = files.read(note(lostNote));  // those before this one
+    const std::string lost = files.read(note(lostNote));  // what was noted by the starts before this one
 
     void requireSurvived(const std::string& version) const {
         const std::string name = named(version);
@@ -129,7 +130,7 @@ struct Start {
     }
 };
 
-// Whether the first of the folders may stay. If not, it is gone afterwards.
+// Whether the update in the first of the folders may stay. If not, it is put aside and removed.
 bool passes(const Folders& folders, const Start& start) {
     const std::string& newest = folders.front();
     const std::string version = versionOf(manifestIn(newest));
@@ -149,8 +150,8 @@ bool passes(const Folders& folders, const Start& start) {
     return false;
 }
 
-// Whether the newer update still lists a package of the older one. If not, it has taken its place: what the older one
-// brought beyond it was withdrawn.
+// Whether the newer update still lists a package of the older one. If not, it replaces the older update: what only that
+// one had brought was withdrawn.
 bool buildsOn(const std::string& newer, const std::string& older) {
     const auto now = readManifest(newer), before = readManifest(older);
     return now && before && now->sharesPackageWith(*before);
@@ -169,13 +170,14 @@ Folders soundNumberedFolders(const Start& start) {
     return {};
 }
 
-// The manifest goes last: without it, what lies here is a part of the update that is moved in.
+// Removes the old update. The manifest goes last: without it, what lies here is taken for a part of the update that is
+// being moved in.
 void withdraw(const std::string& place) {
     removeContent(place);
     files.remove(manifestIn(place));
 }
 
-// The new update is tried where it was made: moved in, it leaves nothing to go back to.
+// The new update is tried in the folder where it was made: once it is moved in, there is nothing left to go back to.
 Folders soundSingleFolder(const Start& start) {
     const std::string place = QvFileUtilsModule::getDownloadPath(), made = QvFileUtilsModule::getDownloadTempPath();
     const bool waits = files.folderExists(made) && UpdateFolders::checkTempFile(made);

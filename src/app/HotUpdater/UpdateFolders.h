@@ -9,29 +9,33 @@
 // beside it (CTdownloaded_Temp) and moved in at the next start.
 namespace UpdateFolders {
 
-// Puts what updates have brought in front of what the game ships with. The start code calls it before anything else is
-// read: files change in no other moment.
+// Makes the game look for files in the updates first, and then in what it ships with. The start code calls this before
+// anything else is read: files change at no other moment.
 //
-// Until this program has entered the game with it, an update has to load at each start: `trial` runs with its files,
-// and throws if they are of no use. It is put aside then, as it is after two starts that died or hung, and the files
-// before it count. A newer program, or one with a newer table, may get on with other updates, so it tries them anew.
+// Until this program has entered the game with an update, the update is on trial at each start: `trial` runs with its
+// files, and throws if they are of no use. The update is then put aside, as it is after two starts that died or hung,
+// and the files before it count. A newer program, or one with a newer table, may get on with updates that were put
+// aside, so it tries them anew.
 using Trial = std::function<void()>;
 void loadSearchPaths(const Trial& trial = [] {});
 void gameEntered();
-// As it should: this start says nothing against the update.
+// Call this when the game ends or restarts as it should, and when it goes into the background, where a phone may end
+// it. This start then says nothing against the update.
 void gameEnded();
 
-// Such a version is not fetched again until the program or a table is newer.
+// Marks a version as of no use. It is not fetched again until the program or a table is newer.
 void putAside(const std::string& version, const std::string& why);
 bool wasPutAside(std::string_view version);
-// Which was put aside and why, once, for telling the player and the log service. Empty when there is nothing to tell.
+// Returns which version was put aside and why, for telling the player and the log service. Empty if there is nothing to
+// tell, or if it was told already.
 std::string takeNewsOfPutAside();
 
-// The server sells by other tables than the game shows, and offers nothing newer. True when a start anew may help: an
-// update is in use, which is put aside then, or was put aside while the server had yet other tables.
+// Call this if the server sells by other tables than the game shows, and offers no newer update. Returns whether a
+// restart may help. It may if an update is in use, which this puts aside, or if an update was put aside when the server
+// had yet other tables.
 bool giveWayTo(const std::string& serverTables);
 
-// Takes away all that was ever downloaded, for a game that is started anew at once.
+// Deletes everything that was ever downloaded. The game must be restarted at once.
 void clear();
 
 std::string numbered(int file_index);
@@ -42,11 +46,11 @@ struct Choice {
 };
 Choice initDownloadPath();
 
-// Whether a whole update lies in the folder. If not, what is left of it is cleared away, except for downloads that can
-// be gone on with.
+// Whether the folder holds a whole update. If not, clears away what is left of it, except for downloads that can be
+// resumed.
 bool checkTempFile(const std::string& path);
 
-// The build's choice: "divide", "single" or "package".
+// Returns which updater the build chooses: "divide", "single" or "package".
 std::string chosenUpdater();
 
 }  // namespace UpdateFolders

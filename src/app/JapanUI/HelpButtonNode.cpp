@@ -11,7 +11,7 @@
 using namespace engine;
 
 namespace {
-constexpr double scaleAmongTexts = 0.8;  // where a screen's own small button was
+constexpr double scaleAmongTexts = 0.8;  // for a button that replaces a screen's own small one
 }
 
 HelpButtonNode::HelpButtonNode(int helpType, Node* layerHelpBtn) {

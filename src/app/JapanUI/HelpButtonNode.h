@@ -3,11 +3,11 @@
 #include "app/LayoutMap.h"
 #include "engine/scene/Node.h"
 
-// The help button of a screen in the Japan edition. Until its one reward has been taken it shows a blue diamond. In the
-// other editions it goes as soon as it has come.
+// The help button of a screen in the Japan edition. It shows a blue diamond until the player has claimed its one-time
+// reward. In the other editions it removes itself as soon as it is shown.
 class HelpButtonNode : public engine::Node {
 public:
-    // Takes the place of the screen's own help button, when one is given.
+    // Replaces `layerHelpBtn`, the screen's own help button, if there is one.
     explicit HelpButtonNode(int helpType, engine::Node* layerHelpBtn = nullptr);
 
     void changeShow(bool isClick);

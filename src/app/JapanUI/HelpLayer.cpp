@@ -8,7 +8,8 @@
 using namespace engine;
 
 namespace {
-constexpr Vec2 closePlace{484, 250}, dotsPlace{0, -326};  // on the corner of a page, and below it
+constexpr Vec2 closePlace{484, 250},  // the close button, on a page's corner
+    dotsPlace{0, -326};               // the dots below the page
 constexpr std::int64_t arrowsZ = 99;
 }  // namespace
 

@@ -35,9 +35,10 @@ AccountSettingLayer::AccountSettingLayer(std::function<void(const PlatformLogin&
     });
 }
 
-// The game was in the background during the store's login, so its connection is renewed before it is relied on.
+// Requests the binding to the store's account. Reconnects first, since the game was in the background during the
+// store's login.
 void AccountSettingLayer::updateBinding(const PlatformLogin& login) {
-    DyHeadIcon->SDKCenterData = guest;  // however many logins follow, this is the one to go back to
+    DyHeadIcon->SDKCenterData = guest;  // the login to restore if no binding succeeds, however many are tried
     pending = login;
     if (!NetEngine->is_reconnecting) NetEngine->reconnect();
 }

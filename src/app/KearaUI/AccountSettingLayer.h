@@ -6,10 +6,10 @@
 #include "app/DataCenter/PlatformLogin.h"
 #include "app/ScreenLayer.h"
 
-// Ties a guest's restaurant to a Google or a Facebook account.
+// Binds a guest's restaurant to a Google or a Facebook account.
 class AccountSettingLayer : public ScreenLayer {
 public:
-    // `bound` hears of the login that the server has accepted.
+    // `bound` is called with the store's login once the server has accepted it.
     AccountSettingLayer(std::function<void(const PlatformLogin&)> bound, std::function<void()> help);
 
 private:

@@ -22,11 +22,11 @@ constexpr int highestQuality = 5;
 constexpr Color ink{90, 55, 34}, paper{255, 255, 255};
 
 struct Line {
-    int quality = 0;  // of a heading
+    int quality = 0;  // 0 unless the line is a heading
     std::string name, rate;
 };
 
-// A pet that comes in a skin goes by the skin's name.
+// Returns the name of a pet or, if `id` is a skin's, of the skin.
 std::string nameOf(int id) {
     const int pet_id = pets::petOfSkin(id);
     if (const PetSkinRow* skin = ConfigData->st_pet_skin.find(pet_id, id); skin && id != pet_id) return skin->skin_name;

@@ -2,7 +2,7 @@
 
 #include "app/ScreenLayer.h"
 
-// The chances of one recruitment pool: of each quality, and of everybody in it.
+// Lists the chances in one recruitment pool: of each quality, and of each pet.
 class CTSummonRateLayer : public ScreenLayer {
 public:
     static constexpr std::int64_t z = 99;

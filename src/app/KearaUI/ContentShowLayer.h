@@ -4,7 +4,7 @@
 
 #include "app/ScreenLayer.h"
 
-// A long text to scroll through; without one, the terms of purchase.
+// Shows a long text to scroll through, by default the terms of purchase.
 class ContentShowLayer : public ScreenLayer {
 public:
     explicit ContentShowLayer(const std::string& content_desc = "");

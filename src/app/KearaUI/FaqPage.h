@@ -2,5 +2,5 @@
 
 #include <string>
 
-// The page on which the publisher answers questions of this player.
+// The address of the page on which the publisher answers this player's questions.
 std::string faqPage();

@@ -6,7 +6,7 @@
 
 struct PayRow;
 
-// What the month card or a pack of the Korea edition's purchase screen holds, and the button to buy it.
+// Shows what the month card or a pack contains, with the button to buy it. For the Korea edition's purchase screen.
 class PayPropItemLayer : public ScreenLayer {
 public:
     PayPropItemLayer(const PayRow& product, std::function<void()> buy);

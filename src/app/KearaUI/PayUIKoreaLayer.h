@@ -14,5 +14,5 @@ private:
     void pay(const PayRow& product);
     bool isFree() const;
 
-    bool awaitsGoods = false;  // from a purchase in the store until they have come
+    bool awaitsGoods = false;  // true from an order in the store until its goods arrive or it turns out unpaid
 };

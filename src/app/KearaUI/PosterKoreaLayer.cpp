@@ -11,7 +11,7 @@ namespace {
 
 const Offer offer(Ways::noticePoster, [](const std::string&) { ScreenLayer::open<PosterKoreaLayer>(); });
 
-// Once after a login. Who is still learning the game is left in peace.
+// Shows the poster once after a login, but not to a player who is still in the tutorial.
 const Offer greeting(Ways::ontoMainScreen, [](Node&, const LayoutMap&) {
     if (!edition().greetsWithPoster || !RoleData->has_login || !RoleData->player_info.hasFinishedGuide()) return;
     if (RoleData->CheckPosterDef()) Announcements->add(Announcements->poster, [] { Ways::noticePoster(); });

@@ -22,7 +22,7 @@ using namespace engine;
 
 namespace {
 
-constexpr Vec2 gridTop{81, 462};  // above the middle of the first column
+constexpr Vec2 gridTop{81, 462};  // the upper edge, at the middle of the first column
 constexpr Size cellSize{123, 88};
 constexpr double gridHeight = 442, widestNumber = 100, signedOpacity = 110;
 constexpr Color weekendColor{150, 40, 40}, workdayColor{90, 55, 34};
@@ -50,7 +50,7 @@ SignKoreaLayer::SignKoreaLayer() : uimap(QVutil->createSceneNode("KearaUI/Node_s
     everyDayUpdate();
 }
 
-// ---- what shows ----
+// ---- the calendar ----
 
 void SignKoreaLayer::everyDayUpdate() {
     const Date date = ServerTime->getDate();
@@ -75,7 +75,7 @@ void SignKoreaLayer::show() {
     initFullReward();
 }
 
-// Sunday is the first column. A month that begins on one leaves the first row empty.
+// Fills the calendar. Its first column is Sunday. If the month begins on a Sunday, the first row stays empty.
 void SignKoreaLayer::initSignContent() {
     Node& days = uimap["Node_days"];
     days.removeAllChildren();

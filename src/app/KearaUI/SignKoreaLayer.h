@@ -22,7 +22,7 @@ private:
     void showFullReward(int day);
 
     LayoutMap uimap;
-    // The month that is drawn. It outlasts the record, which is gone from midnight until the server's answer.
+    // The month that is shown. It is kept here because DyPersent has none from midnight until the server answers.
     int sign_id = 0;
     int today = 0, firstOfMonth = 0;  // days of the year
     int length = 0, firstWeekday = 0;

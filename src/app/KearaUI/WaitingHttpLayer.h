@@ -9,10 +9,12 @@
 
 class ScreenLayer;
 
-// Asks web services for something that the player has to wait for. Touches do nothing meanwhile.
+// Sends requests to web services whose answers the player has to wait for. Meanwhile a tap only brings a notice that
+// the game is reconnecting.
 class WaitingHttpLayerModule {
 public:
-    // `callfunc` gets the answer, read as JSON: absent where it is none. Any status but 200 ends in `error_callfunc`.
+    // `callfunc` gets the answer parsed as JSON, or an absent value if it isn't valid JSON. For any status but 200,
+    // `error_callfunc` is called instead.
     void SendHttpRequest(const std::string& url, std::function<void(const engine::Value& answer)> callfunc,
                          std::function<void()> error_callfunc = {});
     void Clean();

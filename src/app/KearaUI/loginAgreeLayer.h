@@ -7,7 +7,7 @@
 #include "app/LayoutMap.h"
 #include "app/ScreenLayer.h"
 
-// The Korea edition's terms of use and privacy policy side by side. It closes when both are agreed to.
+// The Korea edition's terms of use and privacy policy side by side. It can be closed only once both are agreed to.
 class loginAgreeLayer : public ScreenLayer {
 public:
     static bool isAgreed();
@@ -17,7 +17,7 @@ public:
 private:
     struct Consent {
         const char *key, *panel, *document;
-        std::string given, withdrawn;  // what a toast says
+        std::string given, withdrawn;  // texts of the toasts
         bool value = false;
         LayoutMap box;
     };

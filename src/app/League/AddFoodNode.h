@@ -5,7 +5,7 @@
 #include "app/DataCenter/MenuData.h"
 #include "app/ScreenLayer.h"
 
-// Chooses one of the player's dishes of a recipe for a slot of the league.
+// Lets the player choose which of his dishes from one recipe goes into a slot of the league.
 class AddFoodNode : public ScreenLayer {
 public:
     AddFoodNode(int menu_id, std::function<void(const FoodData&)> addFoodCallback);

@@ -61,7 +61,7 @@ const FoodData* dishIn(int pos) {
     return MenuData->findFood(placed->second.menu_id, placed->second.gird_id);
 }
 
-// A slot that asks for no recipe is closed.
+// Shows which recipe a slot asks for. A slot that asks for none is closed.
 void showWanted(const LayoutMap& slot, const MenuRow* recipe, bool taken) {
     slot["Image_wanted"].setVisible(recipe && !taken);
     slot.image("Image_1").setGrey(!recipe);
@@ -126,7 +126,8 @@ void LeagueLayer::showTheme(const ThemeLeagueRow& today) {
     initUI();
 }
 
-// Whoever still has the page open on the next day finds that day's theme. What he was choosing was for the other.
+// A page that is still open on the next day switches to that day's theme. The dishes chosen for the old theme are
+// dropped.
 void LeagueLayer::followDay() {
     const ThemeLeagueRow* today = DyLeague->readTableData();
     if (today == theme) return scoreRanking();
@@ -138,7 +139,8 @@ void LeagueLayer::followDay() {
 
 // ---- how the player stands ----
 
-// The counter shows the stars of the day until a slot changes, and from then on those on the table.
+// The star counter shows the most stars of the day until a slot changes, and from then on those of the dishes in the
+// slots.
 void LeagueLayer::initUI() {
     DyLeague->clearAddFood();
     for (int pos = 1; pos <= slotCount; ++pos) showSlot(pos);
@@ -200,7 +202,7 @@ void LeagueLayer::pickDish(int pos) {
     addChild(make<AddFoodNode>(menu_id, [this, pos](const FoodData& dish) { place(dish, pos); }));
 }
 
-// Any recipe goes into any slot, but into one only: another dish of it takes the place of the first.
+// Any slot takes any recipe, but each recipe has only one slot: another dish of the same recipe replaces the first.
 void LeagueLayer::japanPickDish(int pos) {
     MenuLayer::League slots;
     slots.holds = [](int menu_id, int gird_id) { return DyLeague->isAddFood(menu_id, gird_id); };
@@ -223,9 +225,10 @@ void LeagueLayer::japanPickDish(int pos) {
     addChild(make<MenuLayer>(MenuLayer::Purpose{.menu_id = dish ? dish->menu_id : 0, .parma = std::move(slots)}));
 }
 
-// ---- before the judges ----
+// ---- submitting the dishes ----
 
-// Ingredients may run out while their dish waits. It leaves the table, so that the others can be entered.
+// Takes out dishes whose ingredients have run out since they were chosen, so that the player can submit the others.
+// Returns whether there were any.
 bool LeagueLayer::takeOffOverdue() {
     std::string dishes;
     for (int pos = 1; pos <= slotCount; ++pos) {

@@ -5,12 +5,12 @@
 
 struct ThemeLeagueRow;
 
-// The cooking league of the day: the theme, five slots for dishes, and the way to the judges.
+// The cooking league of the day: the theme, five slots for dishes, and the button that sends them to the judges.
 class LeagueLayer : public ScreenLayer {
 public:
     explicit LeagueLayer(const ThemeLeagueRow& theme);
 
-    // Slots count from 1.
+    // Puts a dish into the slot `pos`. Slots count from 1.
     void place(const FoodData& dish, int pos);
 
 private:

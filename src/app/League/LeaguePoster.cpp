@@ -19,7 +19,8 @@ constexpr int barCount = 2;
 constexpr double pipPitch = 38;
 constexpr const char* tasteNames[] = {"sour", "sweet", "spicy", "saulty", "fresh"};
 
-// A bar has five pips of two levels each. The judges like those that show; of one that they like by half, half shows.
+// Shows which levels of a taste the judges like. The bar has five pips of two levels each; if they like only one of the
+// two, half the pip shows.
 void showRange(const LayoutMap& bar, const TasteRange& liked) {
     const int low = std::max(liked.min, 1), high = std::min(liked.max, highestTaste);
     const Vec2 first = bar["Image_point"].position();

@@ -3,7 +3,7 @@
 class LayoutMap;
 struct ThemeLeagueRow;
 
-// What the league's screen tells of the theme: its name, the hours and the tastes that the judges like.
+// Shows the theme on the league's screen: its name, the opening hours and the tastes that the judges like.
 void showPoster(const LayoutMap& scene, const ThemeLeagueRow& theme);
-// Japan has another in its place, with the cuisine and the dish of the day.
+// The same for the Japan edition, whose poster shows the cuisine and the dish of the day instead.
 void showJapanPoster(const LayoutMap& scene, const ThemeLeagueRow& theme);

@@ -3,7 +3,7 @@
 #include "app/DataCenter/DyLeague.h"
 #include "app/ScreenLayer.h"
 
-// What the league pays in the evening, by rank and by stars.
+// Shows the rewards that the league pays in the evening, by rank and by stars.
 class LeagueRewardLayer : public ScreenLayer {
 public:
     LeagueRewardLayer();

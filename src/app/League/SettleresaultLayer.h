@@ -5,7 +5,7 @@
 #include "app/DataCenter/MenuData.h"
 #include "app/ScreenLayer.h"
 
-// What the judges made of the dishes, and where the player stands now.
+// The judges' verdict on the dishes, and the player's new score and rank.
 class SettleresaultLayer : public ScreenLayer {
 public:
     explicit SettleresaultLayer(const std::vector<FoodData>& dishes);

@@ -14,7 +14,7 @@ namespace {
 constexpr double cloudSpeed = 14;  // units a second
 constexpr int steamPuffs = 5;
 constexpr double steamTime = 4, steamHeight = 130;
-constexpr int rarestGreeting = 9, soonestGreeting = 4;  // seconds between two
+constexpr int rarestGreeting = 9, soonestGreeting = 4;  // seconds between two greetings
 
 void drift(Node& cloud, double speed) {
     cloud.eachFrame([&cloud, speed](double dt) {
@@ -42,7 +42,7 @@ void rise(Node& chimney) {
     }
 }
 
-// Now and then one of the two is glad that somebody is there.
+// Makes the figure look happy every few seconds.
 void greet(Skeleton& figure) {
     figure.after(static_cast<double>(randomBetween(soonestGreeting, rarestGreeting)), [&figure] {
         IconPath->changeAction(figure, "happy");

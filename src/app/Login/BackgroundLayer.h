@@ -2,7 +2,7 @@
 
 #include "app/LayoutMap.h"
 
-// The restaurant on its square, behind everything that happens before the game begins.
+// The background of all screens before the game begins: the restaurant on its square.
 namespace BackgroundLayer {
 
 LayoutMap create();

@@ -4,7 +4,7 @@
 
 #include "app/ScreenLayer.h"
 
-// Where a new player's restaurant gets its name.
+// The screen on which a new player names his restaurant.
 class CreatePlayerLayer : public ScreenLayer {
 public:
     CreatePlayerLayer();
@@ -13,7 +13,7 @@ private:
     void confirm();
     void nameChecked();
 
-    // The Japan edition's terms: without the tick no name is confirmed.
+    // Adds the Japan edition's terms. The player has to tick them before he can confirm a name.
     void addTerms();
     void accept(bool accepted);
     void showTerms();

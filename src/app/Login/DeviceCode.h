@@ -2,10 +2,11 @@
 
 #include <string>
 
-// By which a server finds a guest again who has kept no account: a number that nobody else can guess, made at the first
-// login and kept with the settings.
+// The code by which a server recognises a guest, who has no account: a number that nobody else can guess, made at the
+// first login and kept in the settings.
 std::string deviceCode();
-// Whether the next start will find it. Without room for it the restaurant ends with the running game, of which the
-// player is warned, now and again and again.
+// Whether the code has been saved, so that the next start will find it. If there is no room to save it, the guest loses
+// his restaurant when the game ends.
 bool isDeviceCodeSafe();
+// While the code isn't saved, warns the guest that he may lose his restaurant: at once, and again every ten minutes.
 void warnWhileDeviceCodeIsUnsafe();

@@ -31,8 +31,8 @@ std::string newsPage() {
     return platform.global("origin_info")["news"].text() + (platform.name == "ios" ? "?pf=1" : "?pf=2");
 }
 
-// The news lie under a picture, as wide as the window; other texts of this layout stand beside a desk. A higher screen
-// has room for a higher window, with larger letters.
+// Puts the news under a picture, as wide as the window; other texts in this layout are beside a desk. On a higher
+// screen the window is higher, and its letters are larger.
 void showBanner(const LayoutMap& window, double taller) {
     const Rect sheet{-524, -240 - taller / 2, 1048, 300 + taller};
     constexpr Vec2 scrollInset{16, 6};

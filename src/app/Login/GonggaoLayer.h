@@ -5,12 +5,12 @@
 #include "app/ScreenLayer.h"
 #include "engine/files/Value.h"
 
-// The notice: the text that comes with the list of servers or, on the Japan edition's phones, a page of the web.
+// The notice: the text that comes with the list of servers or, on the Japan edition's phones, a web page.
 class GonggaoLayer : public ScreenLayer {
 public:
     static constexpr std::int64_t z = 99999;
 
-    // The page to show in place of the news.
+    // `address`: a web page to show in place of the news.
     explicit GonggaoLayer(std::string address = "");
 
     void updateNotice(const engine::Value& server_list);

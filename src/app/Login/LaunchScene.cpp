@@ -28,7 +28,9 @@ using namespace engine;
 namespace {
 
 constexpr std::int64_t screensZ = 1, dialogsZ = 20;
-constexpr double updateHeight = 46, overTheAdvice = 26;  // of its bar, at the feet of those who wait
+// The update's bar is at the feet of the dog and the cat in the picture, and higher up where the health advice is below
+// the bar.
+constexpr double updateHeight = 46, overTheAdvice = 26;
 constexpr double unseenUpdate = 0.5;
 constexpr double firstSight = 1.2;
 constexpr double adviceHeight = 13;
@@ -37,7 +39,7 @@ constexpr double adviceHeight = 13;
 
 LaunchScene::LaunchScene() : View("LaunchScene"), background(BackgroundLayer::create()) {
     addChild(background.root);
-    if (edition().advisesOnHealth) {  // where every game begins with advice on how to play healthily
+    if (edition().advisesOnHealth) {  // in China, every game begins with advice on how to play healthily
         const LayoutMap advice = QVutil->createSceneNode("LoginUIall/LoginUIView_healthbg");
         advice.root->setPosition(size().width / 2, adviceHeight);
         addChild(advice.root);
@@ -46,7 +48,7 @@ LaunchScene::LaunchScene() : View("LaunchScene"), background(BackgroundLayer::cr
     on(QvEvent::SDKLoginSuccess, [this] { showServers(); });
     on(QvEvent::CreatePlayer, [this] { createPlayer(); });
     on(QvEvent::LoginSuccess, [this] { enterMainScene(); });
-    // In the second frame: the first picture waits for nothing.
+    // Begins in the second frame, so that nothing delays the first picture.
     whenEntered([this] { after(0, [this] { after(0, [this] { begin(); }); }); });
 }
 
@@ -59,7 +61,7 @@ void LaunchScene::begin() {
     const bool agreed = edition().consent == Edition::Consent::withTheName ||
                         (twoTicks ? loginAgreeLayer::isAgreed() : TermsLayer::isAgreed());
     if (agreed) return checkUpdate();
-    // Whoever comes for the first time sees the restaurant before the small print.
+    // A new player sees the restaurant before the small print.
     after(firstSight, [this, twoTicks] {
         const auto goOn = [this] { checkUpdate(); };
         const Ref<Node> question =
@@ -74,7 +76,7 @@ void LaunchScene::checkUpdate() {
     update = QVutil->createSceneNode("LoginUIall/LoginUIView_update");
     update.root->setPosition(size().width / 2, updateHeight + (edition().advisesOnHealth ? overTheAdvice : 0));
     addChild(update.root, screensZ);
-    // Most checks find nothing, and are over before anybody could read what they do.
+    // Shows the update's bar only after a moment: most checks find nothing, and are over before anybody could read it.
     update.root->run(sequence(hide(), delay(unseenUpdate), show()));
     updater = HotUpdater::create(
         {.getUpdateNode = [this]() -> LayoutMap& { return getUpdateNode(); }, .EnterGame = [this] { EnterGame(); }});
@@ -129,10 +131,11 @@ void LaunchScene::createPlayer() {
     Loop::current()->dispatcher.letSee();
 }
 
-// Where the tables differ, the player would be shown other prices than he pays. The server may have come back with an
-// update while he stood before its door, or his own is for another state of the game than was built since. Who could
-// not take an update over is not sent back for it again, and whoever has built another state of the game than the
-// server's hears of it.
+// Enters the main scene, unless the game's tables differ from the server's: the player would see other prices than he
+// pays. If the server now offers an update that it didn't offer at the start, the game restarts to fetch it. So an
+// update that couldn't be installed is not tried again. If there is no such update, the one in use may not belong to
+// the server's tables: giveWayTo() puts it aside, and the game restarts. If that can't help, the game itself was built
+// from another state, and the player is told.
 void LaunchScene::enterMainScene() {
     const auto enter = [] { MyApp->enterScene("MainScene"); };
     if (!updater || RoleData->data_md5 == RoleData->sdata_md5) return enter();

@@ -16,7 +16,7 @@ public:
     LaunchScene();
     ~LaunchScene() override;
 
-    // What the updater needs: its screen, and the way on when nothing has to be updated.
+    // What the updater needs: its screen, and how to go on when nothing has to be updated.
     LayoutMap& getUpdateNode() { return update; }
     void EnterGame();
 
@@ -30,7 +30,7 @@ private:
     void createPlayer();
     void enterMainScene();
 
-    // What the player waits for, or a button to try it again.
+    // Show what the player is waiting for, or a button to try it again.
     void say(std::string_view what);
     void offerAgain(std::function<void()> what);
 

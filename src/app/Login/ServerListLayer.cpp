@@ -105,7 +105,8 @@ void ServerListLayer::preselect() {
     selected = preselected;
 }
 
-// A server that did not answer may have moved, or closed for a while, and one that was closed may be open again.
+// Fetches the list again: a server that didn't answer may have moved or closed for a while, and one that was closed may
+// be open again.
 void ServerListLayer::renew(std::function<void()> then) {
     fetch([self = Weak<ServerListLayer>(this), then = std::move(then)](const Value& list) {
         if (!self || !self->isRunning()) return;
@@ -138,7 +139,7 @@ void ServerListLayer::buildTapLayer() {
     eachFrame([this](double) { refreshStart(); });
 }
 
-// From the tap to the answer of the server there is nothing to start.
+// Whether a tap can start the game. It can't between a tap and the server's answer.
 bool ServerListLayer::isReady() const { return Define->login_OK && !RoleData->has_login && !blocker->isVisible(); }
 
 void ServerListLayer::refreshStart() {
@@ -153,7 +154,7 @@ void ServerListLayer::buildEnterPanel() {
     onTap(enterPanel["Button_change"], [this] { showList(true); });
     onTap(enterPanel["Button_notice"], [this] { openNotice(); });
     onTap(enterPanel["Button_changeAccount"], [this] {
-        if (edition().transfersByCode) return openTransfer();  // nothing else leads to another restaurant there
+        if (edition().transfersByCode) return openTransfer();  // the only way to another restaurant in this edition
         if (!SDKCenter->bridge) return MoveMessage->show(Language->loginui.no_other_account);
         SDKCenter->onSDKLoginOut();
     });

@@ -21,7 +21,7 @@ struct ServerInfo {
 // The way into the game: a tap anywhere enters with the chosen server, and a list offers the others.
 class ServerListLayer : public ScreenLayer {
 public:
-    // Asks for the list of servers. Nothing comes when there is none to be had.
+    // Fetches the list of servers. `then` gets an empty value if there is none.
     static void fetch(std::function<void(const engine::Value& server_list_data)> then);
 
     explicit ServerListLayer(const engine::Value& server_list_data);
@@ -50,7 +50,7 @@ private:
     bool isReady() const;
     void refreshStart();
 
-    std::vector<ServerInfo> servers;  // by falling id
+    std::vector<ServerInfo> servers;  // by descending id
     ServerInfo preselected, selected;
     LayoutMap enterPanel, start, list;
     engine::Ref<ScreenLayer> tapLayer, listLayer;

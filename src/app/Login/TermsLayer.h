@@ -4,7 +4,7 @@
 
 #include "app/ScreenLayer.h"
 
-// The terms of use, to be agreed to before anything else. The China edition's.
+// The China edition's terms of use, which the player must agree to before anything else.
 class TermsLayer : public ScreenLayer {
 public:
     static bool isAgreed();

@@ -22,7 +22,7 @@ using namespace engine;
 
 namespace {
 
-// However the keyboard writes it: in capitals, in full width, with blanks.
+// The code in its plain form: the keyboard may have written it in capitals, in full width or with blanks.
 std::string plainCode(std::string_view typed) {
     std::string code;
     while (!typed.empty()) {
@@ -33,7 +33,8 @@ std::string plainCode(std::string_view typed) {
     return code;
 }
 
-// The server lets the restaurant go only when this device comes in under the new id. Until then nothing has changed.
+// Restarts the game, so that this device logs in with the new id. Only then does the server hand the restaurant over;
+// until then nothing has changed.
 void take(int server_id, const std::string& user_id) {
     OwnRestaurants::remember(server_id);
     settings.set("last_server", server_id);
@@ -45,7 +46,7 @@ void take(int server_id, const std::string& user_id) {
                     .glad = true});
 }
 
-// The window may be gone by now.
+// Handles the server's answer, even if the player has closed the window meanwhile.
 void answered(const Value& answer) {
     const auto& texts = Language->loginui;
     const std::string user_id = answer["user_id"].text(), replaced = answer["replaces"].text();

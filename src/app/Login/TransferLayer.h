@@ -2,7 +2,8 @@
 
 #include "app/ScreenLayer.h"
 
-// Where a guest types the code that another device has shown, to go on with that one's restaurant. The Japan edition's.
+// In the Japan edition, a guest types here the code that another device has shown, to go on with the restaurant of that
+// device.
 class TransferLayer : public ScreenLayer {
 public:
     TransferLayer();

@@ -29,7 +29,7 @@ const Offer offer(Ways::mailbox, opens<MailListLayer>);
 constexpr double Begin_X = 0, End_X = -192, slideTime = 0.3;
 constexpr double titleWidth = 388, giftWidth = 62;
 constexpr int giftsInARow = 2;
-constexpr double tabletGrowth = 130;  // of the list there
+constexpr double tabletGrowth = 130;  // how much taller the list is on a tablet
 
 std::string getOverTime(const Mail& mail) {
     const auto left = mails::endOf(mail.time, !mail.rewards.empty()) - ServerTime->getTime();
@@ -37,7 +37,7 @@ std::string getOverTime(const Mail& mail) {
     return Language->mailui.remian_days(std::max<std::int64_t>(0, left / secondsADay));
 }
 
-// The first few that wait in it. Says how many show.
+// Shows the first gifts that wait in the mail, as far as there is room, and returns how many.
 int showGifts(const LayoutMap& row, const Mail& mail) {
     const int shown =
         mail.status == MailDataModule::claimed ? 0 : std::min(giftsInARow, static_cast<int>(mail.rewards.size()));
@@ -73,7 +73,7 @@ MailListLayer::MailListLayer() {
     onSuccess<wire::SReadMail>(*this, [this](const auto& reply) { OpenMailLayer(reply.mail_id()); });
     showMails();
     showEffect();
-    if (MailData->hasLateMails) NetEngine->sendMessage(wire::CMailList());  // the answer is here before a finger
+    if (MailData->hasLateMails) NetEngine->sendMessage(wire::CMailList());  // touches are blocked until the reply
 }
 
 // ---- the list ----
@@ -153,7 +153,7 @@ void MailListLayer::OpenMailLayer(int mail_id) {
     if (!sliding) slideTo(End_X, [this] { showDetail(); });
 }
 
-// Whichever mail was tapped last while the list moved aside.
+// Shows the mail that was tapped last while the list was moving aside.
 void MailListLayer::showDetail() {
     const Mail* mail = MailData->getMailData(open_mail_id);
     if (!mail) return;

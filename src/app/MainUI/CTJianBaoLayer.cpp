@@ -23,8 +23,8 @@ using namespace engine;
 namespace {
 
 constexpr auto layerName = "CTJianBaoLayer";
-constexpr int period = 310;                                  // seconds until there is a newer one
-constexpr double threeStars = 80, twoStars = 48;             // of all scores together
+constexpr int period = 310;                                  // seconds until the next report
+constexpr double threeStars = 80, twoStars = 48;             // for the sum of all scores
 constexpr int perfect = 100, fairRemark = 75, fairBar = 60;  // in tenths of a point
 constexpr double starTime = 0.2, tipAside = 70, shortcutPitch = 232;
 constexpr const char* reactions[] = {"angry", "normal", "happy"};
@@ -52,7 +52,7 @@ CTJianBaoLayer::CTJianBaoLayer() {
             FastSkipHelper->skipView(view);
         });
     }
-    if (!edition().reportLeadsToAdverts) {  // the other two stand in the middle
+    if (!edition().reportLeadsToAdverts) {  // the other two shortcuts move to the middle
         for (const char* advert : {"Button_guanggao", "Image_guanggao2"}) uimap[advert].setVisible(false);
         for (const char* part : {"Button_decorate", "Image_decorate2", "Button_menu", "Image_menu2"})
             uimap[part].setPosition(uimap[part].position() + Vec2{shortcutPitch / 2, 0});
@@ -86,7 +86,7 @@ void CTJianBaoLayer::loadStarUI(int stars) {
     }
     auto& seal = uimap.get<Armature>("ArmatureNode_1");
     const Vec2 first = uimap["Image_star1"].position(), last = uimap["Image_star" + std::to_string(stars)].position();
-    seal.setPosition((first.x + last.x) / 2, first.y);  // it stamps those that light up
+    seal.setPosition((first.x + last.x) / 2, first.y);  // centred on the stars that light up
     playAndHide(seal, numbered("TX_sealstar", stars));
 }
 

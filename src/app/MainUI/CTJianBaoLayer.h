@@ -2,11 +2,12 @@
 
 #include "app/ScreenLayer.h"
 
-// The business report: how the guests since the last one liked it, and ways to do better.
+// The business report: how satisfied the guests since the last report were, and shortcuts to what the player can
+// improve.
 class CTJianBaoLayer : public ScreenLayer {
 public:
     CTJianBaoLayer();
-    // From the scores as they are now, in place of the report before.
+    // Announces a report with the scores as they are now. It replaces the last one, open or still waiting.
     static void announce();
 
 private:

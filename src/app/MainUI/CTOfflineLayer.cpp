@@ -32,7 +32,7 @@ constexpr double gradeWidth = 320, mailedWidth = 330;
 CTOfflineLayer::CTOfflineLayer(std::int64_t gold, std::int64_t scene_exp, std::int64_t player_exp) {
     loadCentered("MainUI/Node_offline_settlement");
     closesOn("Button_YES", atOnce);
-    // In these strips "/" is a plus.
+    // The digit pictures of these labels show "/" as a plus sign.
     for (const auto& [label, amount] :
          {std::pair{"AtlasLabel_gold", gold}, {"AtlasLabel_res_exp", scene_exp}, {"AtlasLabel_player_exp", player_exp}})
         uimap.get<DigitLabel>(label).setText("/" + std::to_string(amount));

@@ -2,8 +2,8 @@
 
 #include "app/ScreenLayer.h"
 
-// Welcomes the player back with what the restaurant earned meanwhile. He has got it already, but for the gold that did
-// not fit into his purse.
+// Welcomes the player back with what the restaurant earned while he was away. He already has it, except for gold beyond
+// the purse's limit, which is in the mailbox.
 class CTOfflineLayer : public ScreenLayer {
 public:
     static constexpr std::int64_t z = 200;

@@ -6,10 +6,10 @@
 #include "app/Language.h"
 #include "rules/formulas/Customers.h"
 
-// What guests judge, as the business report and a VIP's verdict show it.
+// The criteria by which guests judge the restaurant, for the business report and the VIP's verdict.
 namespace criteria {
 
-// In the names of their widgets, by customers::Criterion.
+// The criteria as their widgets are named, in the order of customers::Criterion.
 inline const std::array<std::string, customers::CRITERION_COUNT> names = {"environment", "comfort", "wait", "color",
                                                                           "smell",       "taste",   "num",  "shape"};
 

@@ -14,7 +14,7 @@ constexpr double slideWay = 150, slideTime = 0.3;
 constexpr Vec2 overTheNews{0, 30};
 constexpr double flipTime = 0.1, flipPause = 0.03;
 
-// The two sides of each slot. The first side holds what the tutorial points at.
+// The buttons on the two sides of a slot. Those that the tutorial points at are in front.
 struct Slot {
     std::string_view front, back;
 };

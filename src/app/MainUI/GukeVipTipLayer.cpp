@@ -25,13 +25,13 @@ constexpr double figureScale = 0.84, nameWidth = 220;
 const std::string marks = "UI/vipcustomerUI/change/";
 constexpr int gladFrom = 9, crossUpTo = 4;
 
-// The first movement once, and the second from then on.
+// Plays the first movement of the effect once, and then repeats the second.
 void playWithIntro(Armature& effect, const std::string& name) {
     effect.play(name + "1");
     effect.whenPassed([&effect, name](const std::string&) { effect.play(name + "2"); });
 }
 
-// A VIP judges the recipe itself, without what the staff's skills add to it.
+// A VIP judges the dish itself, without what the staff's skills add to it.
 customers::Verdict verdictOf(const CustomerTalk& guest) {
     customers::Verdict verdict = guest.SmellData.verdict;
     if (const FoodData* dish = MenuData->findFood(guest.menu_id, guest.gird_id)) {
@@ -108,7 +108,7 @@ void GukeVipTipLayer::showVerdict(const customers::Verdict& verdict) {
 void GukeVipTipLayer::showGifts(const wire::CustomerReply& payment) {
     std::vector<Reward> gifts = rewardsOf(payment.rewards());
     if (payment.vip_gold()) gifts.insert(gifts.begin(), {RW_PROP, PROP_GOLD_ID, payment.vip_gold()});
-    uimap["Node_riches"].setVisible(gifts.size() == 1);  // beside one alone there is room for them
+    uimap["Node_riches"].setVisible(gifts.size() == 1);  // decoration, for which only a single gift leaves room
     Node& list = uimap["ScrollView_1"];
     const double spare = list.size().width - giftCells.cell.width * static_cast<double>(gifts.size());
     if (spare > 0) {

@@ -6,7 +6,7 @@
 // The verdict of the VIP who has just paid: his marks, his last word, and what he leaves.
 class GukeVipTipLayer : public ScreenLayer {
 public:
-    // Takes GuestData->GukeVipData away.
+    // Shows the payment in GuestData->GukeVipData, and clears it there.
     GukeVipTipLayer();
     static void announce();
 

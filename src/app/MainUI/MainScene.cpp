@@ -61,21 +61,24 @@ namespace {
 constexpr std::string_view homeGroups[] = {"Node_bottom_l", "Node_top_l", "Node_bottom_r", "Node_bottom_middle",
                                            "Node_top_r"};
 
-// The currency bar about its middle, and the room that the card and the buttons beside it take.
+// `barLeft`: how far the currency bar reaches to the left of its origin. `barWidth`: its width. `cardWidth`,
+// `buttonsWidth`: the room for the player's card to its left and for the buttons to its right.
 constexpr double barLeft = 333, barWidth = 655, cardWidth = 336, buttonsWidth = 312;
-constexpr double longShelf = 880, shortShelf = 770;  // with the button for more, and without
-constexpr double tickerAway = 50;                    // over the upper edge
+constexpr double longShelf = 880, shortShelf = 770;  // of the row's background, with the button for more and without
+constexpr double tickerAway = 50;                    // above the upper edge, while it makes way for a ring
 constexpr double newsSpeed = 90;                     // units a second
 constexpr std::int64_t blockerZ = 1000;
 constexpr double lookTime = 0.25;
-constexpr int calmLooks = 3;  // a lesson or a chain of screens leaves the main screen bare for less
+// How many checks in a row have to find the main screen bare before a popup opens by itself. Fewer could fall between
+// two steps of a lesson, or between two screens that follow one another.
+constexpr int calmLooks = 3;
 
-// What can be put away, and where it goes.
+// A group of controls that can slide away, and which way.
 struct Slide {
     std::string_view group;
     Vec2 way;
 };
-constexpr double settled = 3;  // seconds, after which nothing that the scene shows at once can end the game
+constexpr double settled = 3;  // seconds; a game that still runs then has survived what the scene shows at once
 constexpr Slide slides[] = {{"Node_bottom_l", {0, -190}}, {"Node_top_l", {-430, 0}}, {"Node_top_r", {430, 0}}};
 constexpr double slideTime = 0.3;
 
@@ -116,7 +119,7 @@ MainScene::MainScene()
     uimap.root->hideBehindShades();
     for (const auto group : homeGroups) MapFrame->add(uimap[group]);
     for (const char* part : {"Node_row", "Image_4"}) MapFrame->add(uimap[part]);  // the features, the news
-    // It shows and hides by itself, so a ring only sends it out of the picture.
+    // The ticker shows and hides itself, so a ring only moves it off the screen.
     MapFrame->add(uimap["FileNode_announcement"], Vec2{size().width / 2, size().height + tickerAway});
 
     for (const char* unused :
@@ -218,7 +221,7 @@ void MainScene::avoidNotches() {
         uimap[right].setPosition(uimap[right].position() - inwards);
 }
 
-// It hangs on the group at the left, which has moved inwards as far as the one at the right.
+// The currency bar belongs to the left group of controls, which has moved inwards as far as the right one.
 void MainScene::placeCurrency() {
     const double free = size().width - cardWidth - buttonsWidth - 2 * columnsInwards(size());
     const double scale = std::min(1.0, free / barWidth);
@@ -227,7 +230,8 @@ void MainScene::placeCurrency() {
     bar.setPosition(cardWidth + (free - barWidth * scale) / 2 + barLeft * scale, bar.position().y);
 }
 
-// Without the row, all the rest can be put away as well.
+// Shows the controls around the restaurant, or slides them away. The buttons that do this appear only while the row of
+// features is hidden.
 void MainScene::showHud(bool shown) {
     for (std::size_t i = 0; i < homes.size(); ++i) {
         Node& group = uimap[slides[i].group];
@@ -244,7 +248,7 @@ void MainScene::showHud(bool shown) {
     uimap["Button_up"].setVisible(free && !shown);
 }
 
-// A line along the lower edge tells how the restaurant does.
+// Runs a line of news about the restaurant along the lower edge, and then the next one.
 void MainScene::showNews() {
     const auto& player = RoleData->player_info;
     const auto* level = ConfigData->st_res_lv.find(player.ct_level);
@@ -314,7 +318,7 @@ void MainScene::listen() {
         if (!std::exchange(mapSeen, true)) CTGuideManage->checkGuide(true);
     });
     on(QvEvent::addJianBaoLayer, CTJianBaoLayer::announce);
-    on(QvEvent::OpenBusiness, [] { Announcements->drop(Announcements->businessReport); });  // a new period
+    on(QvEvent::OpenBusiness, [] { Announcements->drop(Announcements->businessReport); });  // now outdated
     on(QvEvent::addGukeVipLayer, GukeVipTipLayer::announce);
     every(lookTime, [this] { announceNext(); });
     on(QvEvent::ResLevelUp, [this](int level) { celebrate(level); });
@@ -348,13 +352,13 @@ void MainScene::announceNext() {
     if (++bareLooks < calmLooks || Loop::current()->dispatcher.isTouched() || newsFlies()) return;
     if (CTAdornData->roomWaits) return CTAdornData->letRoomGrow();
     if (Announcements->showNext()) {
-        bareLooks = 0;  // the next look may come after the player has closed it
+        bareLooks = 0;  // the player may have closed it by the next check
     } else if (!std::exchange(hintGiven, true)) {
         CTGuideManage->checkRuanGuide();
     }
 }
 
-// Not to who is just learning what the second level brings.
+// Celebrates the restaurant's new level, except while the tutorial explains what the second level brings.
 void MainScene::celebrate(int level) {
     refresh();
     const int guide = RoleData->player_info.guide;
@@ -365,7 +369,7 @@ void MainScene::celebrate(int level) {
 // ---- visits ----
 
 void MainScene::showVisit(bool visiting) {
-    // Or what has made way for it would come back among the friend's controls.
+    // Otherwise the controls that the ring hides would come back later, among those for the visit.
     CTTileData->closeRing();
     for (const auto group : homeGroups) {
         uimap[group].stopAllActions();

@@ -11,8 +11,8 @@
 #include "app/MainUI/VisitHud.h"
 #include "app/View.h"
 
-// The main screen: the restaurant, and over it the controls that lead everywhere. At a friend's restaurant others take
-// their place.
+// The main screen: the restaurant, and over it the controls that lead to all other screens. At a friend's restaurant,
+// the controls for visits replace them.
 class MainScene : public View {
 public:
     MainScene();
@@ -21,7 +21,7 @@ public:
     void ManageBtnTouchFunc();
     std::optional<engine::Vec2> getManageBtnPos() const { return row.position(); }
 
-    // ---- what the controls open; the tutorial asks for it too ----
+    // ---- what the controls open; the tutorial calls these too ----
     void TouchOpenAdorn(int adorn_id = 0);
     void TouchOpenChapter();
     void TouchOpenDecorate();
@@ -30,18 +30,19 @@ public:
     void TouchOpenPetScene();
     void OpenPetManage(int tab = 0);
 
-    // Keeps every touch from the screen.
+    // While on, the screen takes no touches.
     void setDisTouchLayer(bool on);
 
-    // What comes up by itself never breaks into a lesson, an editing, a visit or whatever else the player is doing.
+    // Whether a popup may open by itself: the player has his own restaurant before him, and no lesson, editing, visit
+    // or other screen that it would interrupt.
     bool isBare() const;
 
 private:
     void bindControls();
     void listen();
 
-    // Beside the player's card, as large as the screen allows.
     void avoidNotches();
+    // Puts the currency bar beside the player's card, as large as the screen allows.
     void placeCurrency();
     void showHud(bool shown);
     void showNews();
@@ -61,10 +62,10 @@ private:
     LayoutMap uimap;
     FeatureRow row;
     VisitHud visitHud;
-    std::vector<engine::Vec2> homes;  // of the groups that can be put away
+    std::vector<engine::Vec2> homes;  // positions of the groups that can slide away
     engine::Ref<engine::Widget> blocker;
     int nextNews = 0;
-    int bareLooks = 0;       // in a row
-    bool mapSeen = false;    // it has been built once since the scene came up
-    bool hintGiven = false;  // where the furniture is, since the first of these
+    int bareLooks = 0;       // checks in a row that found the screen bare
+    bool mapSeen = false;    // the map has been built since the scene opened
+    bool hintGiven = false;  // the way to the furniture was pointed out since the screen was last covered
 };

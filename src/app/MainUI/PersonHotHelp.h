@@ -2,7 +2,8 @@
 
 #include "app/ScreenLayer.h"
 
-// How a restaurant becomes popular: three pages, each with two ways to do something for it.
+// Explains how a restaurant becomes popular, on three pages. Each page has two buttons, which open screens where the
+// player can make his restaurant more popular.
 class PersonHotHelp : public ScreenLayer {
 public:
     PersonHotHelp();

@@ -24,7 +24,7 @@ constexpr int explainedLevels[] = {2, 3};
 
 void ResLevelUpLayer::announce(int level) {
     if (Node* former = Loop::current()->scene()->child(layerName)) former->removeFromParent();
-    // The tutorial goes on from the popup's button.
+    // The tutorial goes on from the popup's button, so during the tutorial the popup always comes.
     if (!WaitingLayer->getVisible() && RoleData->player_info.hasFinishedGuide()) return;
     Announcements->add(Announcements->restaurantLevel, [level] { open<ResLevelUpLayer>(level); });
 }

@@ -2,10 +2,10 @@
 
 #include "app/ScreenLayer.h"
 
-// Celebrates that the restaurant has grown.
+// Celebrates the restaurant's new level.
 class ResLevelUpLayer : public ScreenLayer {
 public:
     explicit ResLevelUpLayer(int level);
-    // In place of a smaller size that is still being celebrated.
+    // Announces the celebration. It replaces that of a lower level, open or still waiting.
     static void announce(int level);
 };

@@ -45,7 +45,7 @@ RestaurantCard RestaurantCard::of(const FriendInfo& who, const FriendDataModule:
             .grade = where.dan_rank,
             .player_level = who.level,
             .restaurant_level = where.scene_level,
-            .progress = 100.0 * where.scene_level / Max_CT_Level,  // a friend's experience is not told
+            .progress = 100.0 * where.scene_level / Max_CT_Level,  // the server doesn't send a friend's experience
             .popularity = where.moods};
 }
 

@@ -6,7 +6,7 @@
 #include "app/DataCenter/FriendData.h"
 #include "app/LayoutMap.h"
 
-// The card in the upper left corner: whose restaurant it is, and how it does.
+// The card in the upper left corner: whose restaurant it is, and how well it is doing.
 struct RestaurantCard {
     std::string name;
     int icon_id = 0;
@@ -19,7 +19,8 @@ struct RestaurantCard {
     static RestaurantCard own();
     static RestaurantCard of(const FriendInfo& who, const FriendDataModule::Restaurant& where);
 
-    // The widgets of the home screen's card and of a friend's differ by their names' endings.
+    // The layout has two such cards, one for the home screen and one for visits. The names of their widgets differ in
+    // the ending.
     struct Names {
         std::string_view ending, popularity;
     };

@@ -22,7 +22,7 @@ namespace {
 constexpr std::string_view groups[] = {"Node_top_friendl", "Node_top_friendr", "Node_bottom_friend",
                                        "Node_right_friend", "Node_bottomleft_friend"};
 
-// The home screen has widgets of the same names, which the whole layout would answer with.
+// Returns a widget of one group. A search of the whole layout would find the home screen's widget of the same name.
 Node& in(const LayoutMap& map, std::string_view group, std::string_view name) {
     return QVutil->createMap(map[group])[name];
 }
@@ -85,7 +85,7 @@ void VisitHud::refresh() {
     const FriendInfo& host = *FriendData->On_FriendData;
     const auto& restaurant = *FriendData->Home_MsgData;
     RestaurantCard::of(host, restaurant).show(map, RestaurantCard::visit);
-    // Whose dish is on sale, or else the host.
+    // The portrait of the player whose dish is on sale here, or else of the host.
     const int face = restaurant.food_sale ? restaurant.food_sale->icon : host.icon;
     map.image("sImage_saleman").load(IconPath->PetHeadIcon(face));
     refreshFriendship();

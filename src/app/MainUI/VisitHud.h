@@ -11,9 +11,9 @@ public:
     VisitHud(const LayoutMap& map, std::function<void()> goHome, std::function<void()> showFriends);
 
     void show(bool visible);
-    // Again the way it was before the list of friends covered it.
+    // Shows the button for the list of friends again, after the list has closed.
     void restoreButtons();
-    // Today's point; and for a host who is no friend any more, nothing but the ways out.
+    // Updates the button for today's friend point. If the host is no longer a friend, hides what only friends can use.
     void refreshFriendship();
 
 private:

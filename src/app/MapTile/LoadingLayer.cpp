@@ -53,7 +53,7 @@ LoadingLayer::LoadingLayer() : ScreenLayer(255) {
 }
 
 void LoadingLayer::setPercentLayer(double percent, double within) {
-    constexpr double early = 0.75;  // a full bar is seen before the screen goes
+    constexpr double early = 0.75;  // the bar is full a little early, so that the player sees it
     advance(percent, std::max(fast, (percent - uimap.get<LoadingBar>("LoadingBar_1").percent()) / (early * within)));
 }
 

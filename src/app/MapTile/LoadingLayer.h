@@ -8,7 +8,7 @@ public:
     static constexpr std::int64_t z = 1000;
 
     LoadingLayer();
-    // The bar gets here within so many seconds. It never goes back.
+    // Moves the bar up to `percent` within `within` seconds. It never goes back.
     void setPercentLayer(double percent, double within);
 
 private:

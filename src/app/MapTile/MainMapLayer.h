@@ -2,7 +2,7 @@
 
 #include "engine/scene/Node.h"
 
-// The restaurant on its ground, under the camera. The main scene holds one.
+// The restaurant and the ground around it, which MainMapListener pans and zooms. A part of the main scene.
 class MainMapLayer : public engine::Node {
 public:
     MainMapLayer();

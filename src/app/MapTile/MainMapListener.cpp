@@ -15,14 +15,14 @@ using namespace engine;
 namespace {
 
 constexpr Vec2 firstPan{0, 223};
-constexpr double wildPinch = 1.4;  // leaves the map where it is
+constexpr double wildPinch = 1.4;  // a pinch that grows this much at once zooms, but doesn't move the map
 constexpr double dragThreshold = 7;
 
 Vec2 clamped(Vec2 place, Vec2 bounds) {
     return {std::clamp(place.x, -bounds.x, bounds.x), std::clamp(place.y, -bounds.y, bounds.y)};
 }
 
-// A finger pans less far the further the map is away.
+// The further the map is zoomed out, the less far it can be panned.
 Vec2 panFactors(double zoom) {
     if (zoom >= 1) return {1, 1};
     if (zoom <= MainMapListenerModule::smallest) return {0.4, 0.5};
@@ -40,7 +40,7 @@ void MainMapListenerModule::initMap(const LayoutMap& container) {
     const Rect ground = mapBg->boundingBox();
     range = {ground.width / 3 - 200, ground.height / 3 - 100};
     map->setScale(largest);
-    map->fields.set("ground", true);  // the wheel zooms it also where something stands
+    map->fields.set("ground", true);  // the wheel zooms it even where widgets stand on it
     mapBg->setPosition(firstPan);
     lastPinch = largest;
     move_key = panning = false;
@@ -135,7 +135,7 @@ bool MainMapListenerModule::takeTap() {
     return !move_key && std::exchange(tapTakenAt, now) != now;
 }
 
-// The last finger of a pinch is lifted from the map too, and taps nothing there.
+// After a pinch, `move_key` stays set until the last finger has been lifted, so that lifting it taps nothing.
 void MainMapListenerModule::ended(const std::vector<Touch>& touches) {
     panning = false;
     fingers -= touches.size();

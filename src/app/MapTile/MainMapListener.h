@@ -18,9 +18,9 @@ public:
     void removeMoveMap();
 
     double getMapScale() const;
-    void setMapPos(double x, double y);  // wherever that is; the next touch brings it back within bounds
-    void panBy(engine::Vec2 way);        // on the screen, and within bounds
-    // To the middle of the restaurant, once the tutorial is over.
+    void setMapPos(double x, double y);  // even out of bounds; the next touch brings it back
+    void panBy(engine::Vec2 way);        // `way` is in screen units; stays within bounds
+    // Moves the map to the middle of the restaurant, if the tutorial is over.
     void UpdataPosMap();
     void setMapPosForTile(TilePoint cell);
 
@@ -31,7 +31,7 @@ public:
     // may answer: the one that asks first may, and none after a drag of the map.
     bool takeTap();
 
-    // Close by, their murmur can be heard. The running restaurant answers.
+    // Whether guests are inside: when the map is zoomed in, their murmur can be heard. Set by the running restaurant.
     std::function<bool()> guestsAreInside;
 
 private:
@@ -42,7 +42,7 @@ private:
     void panTo(engine::Vec2 target);
     void ended(const std::vector<engine::Touch>& touches);
 
-    engine::Weak<engine::Node> map, mapBg;  // zoomed, panned
+    engine::Weak<engine::Node> map, mapBg;  // the node that zooms, the one that pans
     engine::Dispatcher::MultiRef lis;
     engine::Vec2 range;  // how far the map can be panned at its largest
     bool move_key = false;
@@ -51,6 +51,6 @@ private:
 
     bool panning = false;
     engine::Vec2 panAtTouch, touchedAt;
-    double lastPinch = 0;  // also one that went too far
+    double lastPinch = 0;  // the zoom that was asked for last, even if it was too much
 };
 inline Shared<MainMapListenerModule> MainMapListener;

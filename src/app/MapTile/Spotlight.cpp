@@ -14,19 +14,19 @@ namespace {
 
 constexpr double hover = 12;
 constexpr std::int64_t gridZ = 2;                 // on the floor tiles
-constexpr double aside = 48, tallest = 280;       // so far art reaches beyond its cells
+constexpr double aside = 48, tallest = 280;       // how far art reaches beyond its cells: sideways, and upwards
 constexpr double fineness = 1.5;                  // pixels of the rim for each unit
-constexpr double whiteRim = 4, coloredRim = 6.5;  // ends so far from the art
+constexpr double whiteRim = 4, coloredRim = 6.5;  // how far from the art each colour ends
 constexpr Color rimColor{255, 150, 20};
 
 Affine shifted(Vec2 way) { return {1, 0, 0, 1, way.x, way.y}; }
 
-// What takes the space of the node's parent to the screen, when `map` does so for the map.
+// Returns the transform from the space of the node's parent to the screen. `map` is the one from the map's space.
 Affine spaceAround(const Node& node, const Affine& map) {
     return map * CTTileData->TileMapUI->toWorld().inverse() * node.parent()->toWorld();
 }
 
-// Soft edges all around whatever the picture shows.
+// Returns a rim with soft edges, all around whatever the picture shows.
 Picture rimAround(const Picture& art) {
     constexpr int reach = int((coloredRim + 1) * fineness);
     const auto isSolid = [&](int x, int y) {

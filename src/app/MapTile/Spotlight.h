@@ -3,8 +3,8 @@
 #include "app/DataCenter/AdornNode.h"
 #include "engine/draw/Renderer.h"
 
-// Picks out a piece that stands or lies on the floor: it hovers over everything else, with a bright rim and under the
-// marks of its cells, and the floor shows its grid.
+// Highlights a piece that stands or lies on the floor: it hovers over everything else, with a bright rim and the marks
+// of its cells on top, and the floor shows its grid.
 class Spotlight : public engine::Node {
 public:
     void raise(AdornNode& piece);
@@ -17,7 +17,7 @@ private:
 
     engine::Weak<AdornNode> piece;
     engine::Ref<Node> grid = engine::make<Node>();
-    engine::Weak<Node> rimmed;  // whose rim it is; a turn brings other art
+    engine::Weak<Node> rimmed;  // the art that `rim` was made for; turning the piece replaces it
     engine::Frame rim;
     engine::Rect rimPlace;
 };

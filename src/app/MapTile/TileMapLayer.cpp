@@ -37,14 +37,14 @@ namespace {
 
 constexpr double stepTime = 0.2;
 constexpr double grassBelow = 100;
-constexpr double signReach = 42;                         // on the map
-constexpr double buttonColumn = 91;                      // on the screen
-constexpr double overTheSign = 828;                      // on a higher screen the buttons end above it
+constexpr double signReach = 42;                         // half the width of the sign, on the map
+constexpr double buttonColumn = 91;                      // the width of the column of buttons, on the screen
+constexpr double overTheSign = 828;                      // screen height beyond which the buttons end above the sign
 constexpr std::int64_t signZ = 9999999;                  // over the decorations, under the front walls
 constexpr std::int64_t neighboursZ = -9999, shadeZ = 2;  // behind the walls; on the floor tiles
 
-// What the main screen's right column of buttons covers of the first view; on the map, from its middle. Where it ends
-// above the sign, that is nothing but the screen's edge.
+// The part of the map's first view that the main screen's right column of buttons covers, in map units from the middle
+// of the view. Empty, at the screen's edge, if the column ends above the sign.
 struct Span {
     double left, right;
 };
@@ -55,8 +55,8 @@ Span buttonsInFirstView() {
     return {(screen.width / 2 - wide) / zoom, screen.width / 2 / zoom};
 }
 
-// Before the house the sign stands below the buttons. A larger room ends under them there too: then it stands farther
-// along the front.
+// Returns the place of the sign in front of the house, for when the buttons cover its place beside the house. If the
+// room is so large that they cover this place too, the sign stands farther along the front.
 Vec2 onGrass(Vec2 wallEnd, double buttonsFrom) {
     const Size tile = CTTileData->TileSize;
     const Vec2 usual = wallEnd + Vec2{40, -210};
@@ -66,7 +66,8 @@ Vec2 onGrass(Vec2 wallEnd, double buttonsFrom) {
 
 }  // namespace
 
-// A reload leaves the ground as it is.
+// A step of building the map. Steps with `firstOnly` are left out when the map is rebuilt, as the ground stays as it
+// is.
 struct TileMapLayer::Step {
     void (TileMapLayer::*run)();
     bool firstOnly = false;
@@ -96,7 +97,7 @@ TileMapLayer::TileMapLayer(Vec2 origin) : origin(origin), TileMapUI(TileMap::loa
     });
     listenTo(*this, QvEvent::centreMapOn, [this](TilePoint cell) {
         if (!CTAdornData->isArranging) return MainMapListener->setMapPosForTile(cell);
-        const Size screen = Loop::current()->screenSize();  // with controls all around
+        const Size screen = Loop::current()->screenSize();  // there are controls on all sides of its middle
         MainMapListener->panBy(Vec2{screen.width / 2, screen.height / 2} -
                                TileMapUI->toWorld(CTTileData->TileMapPointChangeForTouch(cell)));
     });
@@ -133,13 +134,14 @@ void TileMapLayer::initMyCTProp() {
 }
 
 void TileMapLayer::nextStep() {
-    // The walls that stand may be those of another room by now: nothing more is hung on them.
+    // If a reload is due, begins it now instead of going on: the walls may be those of another room by now, so nothing
+    // more must be hung on them.
     if (reloadOwed && (step == std::size(steps) || !steps[step].firstOnly)) {
         reloadOwed = false;
         step = firstReloadStep();
     }
     if (step == std::size(steps)) {
-        // The room is shown furnished, however busy the device is.
+        // The room is only shown once all its pictures are there, however busy the device is.
         constexpr double glance = 0.002;
         if (graphics().textures.receive(glance)) finish();
         return;
@@ -252,7 +254,7 @@ void TileMapLayer::setWallandFloor() {
     placeSign();
 }
 
-// What stands on the floor asks for it.
+// Adds the floor tiles before all furniture, which checks that there are tiles under it.
 void TileMapLayer::addFloors() {
     missing = 0;
     for (const auto& [id, record] : CTAdornData->OnMap_Adorn_Data) {
@@ -293,7 +295,8 @@ void TileMapLayer::add(const AdornRecord& record, int furniture_type) {
 
 // ---- what the shop shows on the map ----
 
-// Where the player has furnished for himself, the nearest free place with which the restaurant can open.
+// Puts the piece on the free place nearest to the usual one, as the player may have furnished the room himself. Places
+// with which the restaurant can't open are only taken if there is no other.
 void TileMapLayer::findPlace(AdornNode& node) {
     const TilePoint usual = node.Origin_Point;
     std::vector<TilePoint> cells;
@@ -326,7 +329,7 @@ void TileMapLayer::addPreviewProp() {
     TileMapUI->addChild(node);
     if (isTaught) findPlace(*node);
     CTTileData->RefreshAllZorder();
-    CTTileData->retestPieces();  // it may be the floor that they lack
+    CTTileData->retestPieces();  // the new piece may be the floor that others lack
     CTAdornData->AddLocalData(*node);
     if (wanted.type == FURNITURE_DOOR) {
         QvEventCenter->DispichEvent(QvEvent::centreMapOn, node->Origin_Point);

@@ -6,8 +6,8 @@
 #include "engine/scene/TileMap.h"
 #include "engine/ui/Image.h"
 
-// The restaurant itself. Builds it in steps behind a loading screen: when the scene has come up, and again whenever its
-// size or its decorations have changed as a whole.
+// The restaurant itself. It is built in steps behind a loading screen: when the scene has opened, and again whenever
+// the room's size or its decorations as a whole have changed.
 class TileMapLayer : public engine::Node {
 public:
     // The front corner of the room stands at `origin`.

@@ -14,7 +14,7 @@
 using namespace engine;
 
 namespace {
-constexpr double frontWallHigh = 170;  // as far as touches go
+constexpr double frontWallHigh = 170;  // touches up to this height hit a front wall
 }
 
 void TileMapListenerModule::initOnHomeScene(const LayoutMap& container) {
@@ -39,7 +39,8 @@ Vec2 TileMapListenerModule::toMap(Vec2 screen) const {
 AdornMove TileMapListenerModule::TouchPointChangeForTileMap(Vec2 point) const {
     const Vec2 place = toMap(point);
     const Size tile = CTTileData->TileSize;
-    // Along both edges of the map, from its top corner.
+    // How far the place is from the map's top corner, in tiles. The sum and the difference of `down` and `across` are
+    // the cell's numbers along the map's edges.
     const double across = (place.x - CTTileData->MapSize.width * tile.width / 2) / tile.width;
     const double down = (CTTileData->MapSize.height * tile.height - place.y) / tile.height;
     return {TilePoint{static_cast<int>(down + across), static_cast<int>(down - across)}, place};

@@ -4,11 +4,11 @@
 #include "app/LayoutMap.h"
 #include "app/Shared.h"
 
-// Touches on the restaurant map: which cell lies under a finger, and which decoration is selected. The ring around that
-// one has the finger that drags it.
+// Touches on the restaurant map: which cell lies under a finger, and which decoration is selected. The ring around the
+// selected decoration handles the finger that drags it.
 class TileMapListenerModule {
 public:
-    // The map's container, then the map on it.
+    // These two set the map's container, and then the map in it.
     void initOnHomeScene(const LayoutMap& container);
     void initOnTileLayer(engine::Node& layer) { mapLayer = &layer; }
 
@@ -17,11 +17,11 @@ public:
     engine::Vec2 TileMapPointChangeForTouch(TilePoint cell) const;
     // The cell under a point of the screen, also outside the room.
     AdornMove TouchPointChangeForTileMap(engine::Vec2 point) const;
-    // The piece of wall there, if any. The front walls count only while they show.
+    // The piece of wall under a point of the screen, if any. The front walls count only while they show.
     AdornMove TouchPointChangeForWallPos(engine::Vec2 point) const;
 
     // ---- selection ----
-    // A tap on a decoration. Ignored while another one is selected, and after a drag of the map.
+    // Selects a decoration that was tapped. Ignored while another one is selected, and after a drag of the map.
     void addNodeTouch(AdornNode& node);
     void CleanTouchNode() { selected = {}; }
     AdornNode* selection() const { return selected.get(); }
@@ -29,10 +29,10 @@ public:
     // ---- switches ----
     bool Touch_Key = false;  // decorations answer to taps
     void setTouchListener(bool on) { Touch_Key = on; }
-    // The player arranges the restaurant.
+    // Whether the player is arranging the restaurant.
     void setTouchListenerOnMain(bool on);
     bool getTouchListenerOnMain() const;
-    // A screen has come up over the map.
+    // While paused, decorations can't be dragged: another screen covers the map, or nobody is arranging the restaurant.
     void pauseEventListener() { paused = true; }
     void resumeEventListener() { paused = false; }
     // Whether the selected decoration follows a finger.
@@ -41,7 +41,7 @@ public:
 private:
     engine::Vec2 toMap(engine::Vec2 screen) const;
 
-    engine::Weak<engine::Node> Node_center, mapBg, mapLayer;  // zoomed, panned, and where the map stands on it
+    engine::Weak<engine::Node> Node_center, mapBg, mapLayer;  // the node that zooms, the one that pans, the map on it
     engine::Weak<AdornNode> selected;
     bool paused = false;
 };

@@ -42,7 +42,7 @@ const ShopRow& rowOf(int shop_id, const ShopGoods& goods) { return *ConfigData->
 
 double discountOf(const ShopRow& row) { return DyActivity->getDiscount(row.shop_id, row.goods_id); }
 
-// What is shown, tested and paid.
+// The price after any discount: the one that is shown, checked and paid.
 Price priceOf(const ShopRow& row) { return {row.price_type, shops::discounted(row.price, discountOf(row))}; }
 
 std::string durationOf(const ShopRow& row) {
@@ -58,7 +58,8 @@ void showPrices(const LayoutMap& cell, const ShopRow& row) {
     for (const char* name : {"Text_currentcost_M", "Text_primecost", "Image_primecostline", "Image_sale"})
         cell[name].setVisible(reduced);
     showPrice(cell.text(reduced ? "Text_currentcost_M" : "Text_money_M"), price);
-    if (reduced) cell.text("Text_currentcost_M").setText(std::to_string(price.amount));  // two numbers side by side
+    // Without commas, as two prices stand side by side.
+    if (reduced) cell.text("Text_currentcost_M").setText(std::to_string(price.amount));
     Label& full = cell.text("Text_primecost");
     full.setText(std::to_string(row.price));
     Node& line = cell["Image_primecostline"];
@@ -66,7 +67,7 @@ void showPrices(const LayoutMap& cell, const ShopRow& row) {
     if (reduced) cell.text("Text_sale").setText(discountText(shops::percentOff(discountOf(row)), true));
 }
 
-// Goods that keep for ever shine.
+// Shows or hides the shine that marks goods which never expire.
 void showShine(const LayoutMap& cell, bool shines) {
     Node& place = cell["Node_effect"];
     place.setVisible(shines);
@@ -77,7 +78,8 @@ void showShine(const LayoutMap& cell, bool shines) {
     }
 }
 
-// Unlike other shops, the market leads to the gift shop's tab for the currency itself.
+// Tells the player that he is short of a currency. Unlike other shops, the market leads to the gift shop's tab whose
+// packs cost the missing currency itself.
 void tellOfShortage(int currency) {
     if (const auto tab = tabThatTakes(currency)) return FastSkipHelper->skipLB(shortageQuestion(currency), *tab);
     MoveMessage->show(Language->marketui.not_prop_title(RewardTip->getRewardConfigData(RW_PROP, currency).name));
@@ -106,7 +108,7 @@ MarketLayer::MarketLayer(Size screen)
     listenTo(*this, QvEvent::ActivityListChange, [this] { showShop(); });  // a discount may have ended
     listenTo(*this, QvEvent::ActivityFileRead, [this] { showShop(); });
     makeTabs();
-    ActivityFiles->loadFiles(MARK_DISCOUNT);  // one that could not be had before
+    ActivityFiles->loadFiles(MARK_DISCOUNT);  // in case a discount's file could not be fetched before
 }
 
 void MarketLayer::addKeeper() {
@@ -147,7 +149,7 @@ void MarketLayer::setMapNodeData(const LayoutMap& cell, const ShopGoods& goods) 
     cell["Image_buy3"].setVisible(soldOut);
     showPrices(cell, row);
     showShine(cell, !soldOut && !shops::usableDays(row));
-    for (const char* part : {"Image_di", "Image_icon"}) {  // the whole card answers
+    for (const char* part : {"Image_di", "Image_icon"}) {  // the whole card can be tapped
         onTap(cell[part], [this, goods, soldOut] {
             if (!soldOut) onBuyClick(goods);
         });
@@ -165,7 +167,7 @@ void MarketLayer::onBuyClick(const ShopGoods& goods) {
     const std::string name = RewardTip->getRewardConfigData(row.item_type, row.item_id).name;
     const auto buy = [&row, goods, agreed = priceOf(row).amount](bool yes) {
         if (!yes) return;
-        // The morning's goods may have come, or a discount ended, while the question stood.
+        // The next morning's goods may have come, or a discount ended, while the question was open.
         const ShopGoods* now = goodsIn(row.shop_id, goods.index);
         if (!now || now->goods_id != goods.goods_id || priceOf(row).amount > agreed)
             return MoveMessage->show(Language->marketui.goods_changed);

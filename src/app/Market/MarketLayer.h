@@ -5,7 +5,7 @@
 #include "engine/scene/Node.h"
 #include "rules/tables/ShopRows.h"
 
-// The market's stall: ten goods of the chosen shop, which are bought one at a time or drawn anew.
+// The market's stall: ten goods of the chosen shop. The player buys them one at a time, or pays for a new selection.
 class MarketLayer : public engine::Node {
 public:
     explicit MarketLayer(engine::Size screen);
@@ -21,6 +21,6 @@ private:
     void onRefreshClick();
 
     LayoutMap uimap;
-    int shopId = 0;  // that is shown
+    int shopId = 0;  // the shop whose goods are shown
     const int refreshPrice;
 };

@@ -2,7 +2,7 @@
 
 #include "app/ScreenLayer.h"
 
-// The market for ingredients and seasonings: the street and the top bar round its stall, the MarketLayer.
+// The market for ingredients and seasonings: a street with a stall (MarketLayer), and the top bar.
 class MarketScene : public ScreenLayer {
 public:
     MarketScene();

@@ -7,10 +7,11 @@
 // The tabs of the recipe book and of the restaurant's menu: tab 1 is cuisine 1, and so on.
 namespace CuisineTabs {
 
-// Takes those of the layout; in Korea, cuisines that it has no tabs for get theirs beside them.
+// Returns the tabs of the layout. In the Korea edition, one more tab is added beside them for each cuisine that has
+// none in the layout.
 std::vector<ImageCheckBoxModule::Entry> of(engine::Node& bottom);
 
 }  // namespace CuisineTabs
 
-// On a narrow screen the book shrinks, tabs and all, until its frame is in sight.
+// Shrinks the book and its tabs on a narrow screen, until its frame fits.
 void fitBook(engine::Node& book, double screenWidth);

@@ -17,7 +17,7 @@ using namespace engine;
 
 namespace {
 
-constexpr Size tallCard{260, 712};  // with the air beside it
+constexpr Size tallCard{260, 712};  // including the gap beside it
 constexpr double roomyCard = 446, lowestForTall = 600;
 constexpr double besideCard = 6, besideRow = 24, besideName = 36, besidePrice = 8, costWidth = 50;
 
@@ -27,8 +27,8 @@ MaterialCells materialCellsOf(const LayoutMap& card) {
     return {cells[0], cells[1], MaterialCells::Place::card};
 }
 
-// A low card has a single row, in which the seasonings follow the ingredients. Many stand closer and have smaller
-// pictures, but their amounts stay legible and on one line.
+// Arranges the single row of a low card, in which the seasonings follow the ingredients. If there are many, they move
+// closer together and their pictures shrink, but their amounts stay legible and on one line.
 void lineUp(const LayoutMap& card) {
     constexpr double widestStep = 52, besidePicture = 2, beforeSeasonings = 8;
     std::vector<Node*> cells;
@@ -49,7 +49,7 @@ void lineUp(const LayoutMap& card) {
     }
 }
 
-// Few dishes have wider cards.
+// Widens a low card, as there is more room when there are few dishes.
 void widen(const LayoutMap& card, double width) {
     Node& holder = card["Node_1"];
     holder.setSize({width, 0});

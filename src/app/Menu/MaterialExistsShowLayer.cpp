@@ -23,7 +23,7 @@ namespace {
 
 const ListShape stockCells{.cell = {172, 198}, .gap = 10, .margin = 10, .across = 6};
 constexpr double nameWidth = 158;
-constexpr double aboveAndBelow = 230;  // all of the window but its rows, and air
+constexpr double aboveAndBelow = 230;  // the window without its rows, and the gaps above and below it
 constexpr Color runningOut{194, 62, 31}, lasting{90, 55, 34};
 constexpr auto forEver = MenuDataModule::forEver;
 

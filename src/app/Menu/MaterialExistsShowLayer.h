@@ -29,7 +29,7 @@ private:
     std::optional<Order> sortType;
 };
 
-// The two buttons by which the Korea edition's kitchen opens it.
+// The two buttons in the Korea edition's kitchen that open the stock.
 class StockKoreaNode : public engine::Node {
 public:
     explicit StockKoreaNode(engine::Node& screen);

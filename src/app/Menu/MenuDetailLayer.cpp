@@ -36,7 +36,7 @@ constexpr int OPEN_CHIP_UPGRADE = 8;  // restaurant level
 constexpr double largestTable = 1.12;
 constexpr double rightW = 615, moveTime = 0.5;
 constexpr double swipeWay = 100, turnTime = 0.1;
-constexpr double chipPanelDrop = 20;  // without the line below the item
+constexpr double chipPanelDrop = 20;  // how far the item moves down, as the line below it is hidden
 
 std::string times(std::int64_t number) { return "X" + std::to_string(number); }
 
@@ -96,14 +96,14 @@ void MenuDetailLayer::bindControls() {
 
     uimap["ArmatureNode_2"].setVisible(false);
 
-    // Over everything, without keeping a touch from what lies below.
+    // Notices swipes anywhere on the page, but lets touches through to what is below.
     auto swipes = make<Widget>();
     swipes->setSize(size());
     swipes->setTouchEnabled(true);
     swipes->setSwallow(false);
     swipes->onTouch([this](const TouchEvent& event) {
         const Widget& chip = chipExpNode.widget("Image_icon");
-        const bool feeding = chip.isShown() && chip.hits(event.touch.start);  // with a finger that strays
+        const bool feeding = chip.isShown() && chip.hits(event.touch.start);  // even if the finger has left the chip
         if (event.name == TouchEvent::ended && !feeding) swiped(event.touch.position - event.touch.start);
     });
     addChild(swipes);
@@ -227,7 +227,7 @@ void MenuDetailLayer::updateMenuGridData() {
     uimap.text("Text_price_num").setText(QVutil->getNumString(MenuData->getOffer(*dish).price));
 }
 
-// Slots open in their order, whichever was tapped.
+// Asks whether to open the next slot. Slots open in their order, whichever was tapped.
 void MenuDetailLayer::askToUnlock() {
     const int price = recipes::chipsForSlot(row(), menu().unlock_num + 1);
     if (chipsLeft() < price) return MoveMessage->show(Language->menuui.not_enought_chip);
@@ -257,7 +257,8 @@ void MenuDetailLayer::bindFeeding() {
     onTap(*this, [this] { uimap["FileNode_chipexp"].setVisible(false); });
 }
 
-// Afresh for each recipe: a finger that has rested on the chip since the one before feeds neither.
+// Sets the chip up again for each recipe. A finger that still holds the chip of the previous recipe then feeds neither
+// recipe.
 void MenuDetailLayer::beginFeeding() {
     chips.takeBack();
     warned = false;

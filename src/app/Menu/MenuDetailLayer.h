@@ -11,8 +11,8 @@
 
 struct UnlockMenuData;
 
-// One recipe of the player, with the dish in each of its slots. A swipe leads to the next one of the book's page; chips
-// open slots and raise the level.
+// One recipe of the player, with the dish in each of its slots. A swipe leads to the next recipe on the book's page.
+// Chips open slots and raise the recipe's level.
 class MenuDetailLayer : public ScreenLayer {
 public:
     // `ownMenuData`: the recipes to leaf through, this one among them.
@@ -36,7 +36,8 @@ private:
     void updateMenuGridData();
     void askToUnlock();
 
-    // With the chips that the server has not heard of yet.
+    // chipsLeft() and progress() run ahead of the server's replies. chipsLeft() leaves out all chips that were given.
+    // progress() counts those that a held finger has given.
     std::int64_t chipsLeft() const;
     recipes::Progress progress() const;
     void updateMenuChipData();
@@ -50,10 +51,10 @@ private:
 
     const std::vector<int> ownMenuData;
     int menuId = 0, selectGirdId = 1;
-    int levelShown = 0;    // which a held finger raises before the server does
+    int levelShown = 0;    // a held finger raises it before the server does
     bool turning = false;  // to another recipe
     Handout chips;
-    bool warned = false;  // once a hold
+    bool warned = false;  // so that a long press warns only once
     engine::Ref<QvCheckBoxGroup> slots;
     MenuStateView leidaNode;
     MaterialCells materialCells;

@@ -2,8 +2,8 @@
 
 #include "app/ScreenLayer.h"
 
-// Celebrates a recipe that the player has got, until it is tapped away. Of one that was known already it shows the
-// chips instead of the New mark.
+// Celebrates a recipe that the player has got, until he taps. If he already had the recipe, the screen shows the chips
+// that he gets for it instead of the New mark.
 class MenuGetLayer : public ScreenLayer {
 public:
     explicit MenuGetLayer(int menu_id, bool isNew = true);

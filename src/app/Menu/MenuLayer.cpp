@@ -32,12 +32,12 @@ using namespace engine;
 
 namespace {
 
-constexpr Size bookRoom{1252, 636};  // that the layout fills, tabs and all
+constexpr Size bookRoom{1252, 636};  // size of the book in the layout, including its tabs
 constexpr double topBar = 84, besideBook = 24, rimOfBook = 30;
-constexpr double fourDishes = 1500;  // the book's width that shows as many beside each other
+constexpr double fourDishes = 1500;  // width of the book that shows four dishes side by side
 const ListShape recipeRows{.cell = {0, 99}, .gap = 10, .margin = 10};
 
-// Dishes are entered for the league, not sold there.
+// Changes the captions of a cell for the league, where dishes are entered, not sold.
 void speakOfLeague(const LayoutMap& cell) {
     cell.image("Image_yishangjia").load("UI/leagueUI/word/MSLS_yitianjia.png");
     for (const auto& [button, word] : {std::pair("Button_onsale", "tianjia"), {"Button_offsale", "xiajia"}}) {
@@ -46,7 +46,8 @@ void speakOfLeague(const LayoutMap& cell) {
     }
 }
 
-// What the question adds for a dish that will be missed: it goes on sale again only with fresh ingredients.
+// Returns an extra line for the question before this dish leaves the menu. If some of its ingredients have run out, it
+// can go on sale again only with fresh ones.
 std::string farewellTo(const FoodData& dish) {
     return spentIngredients(dish).empty() ? "" : "\n" + Language->menuui.stays_off_menu;
 }
@@ -76,8 +77,8 @@ MenuLayer::MenuLayer(Purpose purpose) : purpose(std::move(purpose)) {
     showEffect();
 }
 
-// The book fills the room below the top bar. On narrow screens it shrinks until its frame is in sight, on long phones
-// until four dishes fit between the cameras.
+// Makes the book fill the room below the top bar. On narrow screens it shrinks until its frame fits, on long phones
+// until four dishes fit between the margins for the camera.
 void MenuLayer::place() {
     const double room = size().width - 2 * std::max(besideBook, cameraRoom(size()) - rimOfBook),
                  wanted = cameraRoom(size()) > 0 ? fourDishes : bookRoom.width, scale = std::min(1.0, room / wanted);
@@ -165,7 +166,8 @@ Node* MenuLayer::checkGuide(int menu_id, int gird_id) const {
 
 // ---- what the buttons do ----
 
-// A dish that the player took off leaves no heir.
+// After a replacement, the new dish is the next to be replaced. If the player only took the old dish off the menu, no
+// dish is replaced next.
 void MenuLayer::followReplacement() {
     const auto& menu = MenuData->mainMenuData;
     if (menu.contains(purpose.change_menu.menu_id)) return;
@@ -174,8 +176,9 @@ void MenuLayer::followReplacement() {
     hasReplaced = true;
 }
 
-// The dish that the player came to replace; then what has taken its place, but only when no other is free. A recipe
-// that is on the menu keeps its own.
+// Returns the dish that this recipe would replace on the menu. At first that is the dish that the player came to
+// replace. Later it is the one that took its place, but only if the menu is full. Null for a recipe that is already on
+// the menu, as it keeps its own place.
 const FoodData* MenuLayer::makingWayFor(int menu_id) const {
     const auto& menu = MenuData->mainMenuData;
     if (menu.contains(menu_id) || !menu.contains(purpose.change_menu.menu_id)) return nullptr;
@@ -183,7 +186,7 @@ const FoodData* MenuLayer::makingWayFor(int menu_id) const {
     return MenuData->findFood(purpose.change_menu.menu_id, purpose.change_menu.gird_id);
 }
 
-// A dish of the same recipe, or the one that makes way.
+// The dish that leaves the menu for this recipe: another dish of the same recipe, or the one from makingWayFor().
 const FoodData* MenuLayer::leavingFor(int menu_id) const {
     const auto own = MenuData->mainMenuData.find(menu_id);
     return own == MenuData->mainMenuData.end() ? makingWayFor(menu_id)

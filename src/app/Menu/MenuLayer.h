@@ -8,10 +8,11 @@
 #include "app/DataCenter/MenuData.h"
 #include "app/ScreenLayer.h"
 
-// Chooses one of the player's dishes: for the restaurant's menu, for the sale at a friend's, or for the league.
+// Lets the player choose one of his dishes: for the restaurant's menu, for sale at a friend's restaurant, or for the
+// league.
 class MenuLayer : public ScreenLayer {
 public:
-    // The league keeps its own list of dishes.
+    // Callbacks for the league, which keeps its own list of dishes.
     struct League {
         std::function<void(const FoodData& dish, std::function<void()> done)> addCallback;
         std::function<void(const FoodData& dish)> removeCallback;
@@ -19,14 +20,14 @@ public:
     };
     struct Purpose {
         int menu_id = 0;            // the recipe to begin with
-        MainMenu change_menu = {};  // what the new dish takes the place of
+        MainMenu change_menu = {};  // the dish that the new one replaces
         int friend_id = 0;          // at whose restaurant it will be sold
         std::optional<League> parma = {};
     };
     MenuLayer() : MenuLayer(Purpose{}) {}
     explicit MenuLayer(Purpose purpose);
 
-    // Brings the button that puts this dish on the menu into sight; nothing while another recipe is shown.
+    // Scrolls to the button that puts this dish on the menu, and returns it. Null while another recipe is shown.
     engine::Node* checkGuide(int menu_id, int gird_id = 1) const;
 
 private:
@@ -49,8 +50,8 @@ private:
     void onFriendOnsale(const FoodData& dish);
 
     Purpose purpose;
-    int replacing = 0;  // the recipe that is on its way into the old dish's place
+    int replacing = 0;  // the recipe that the server was asked to put in the old dish's place
     bool hasReplaced = false;
     int shownMenu = 0;
-    std::vector<FoodData> dishes;  // of that recipe, in the order of the cards
+    std::vector<FoodData> dishes;  // of `shownMenu`, in the order of the cards
 };

@@ -1,5 +1,6 @@
-// The kitchen makes a DevelopmentSelection; the result screen shows its DishPreview, which comes from the same
-// recipes::develop as the server's dish. Materials are never used up: their stock is a time, which the Market sells.
+// In the kitchen the player puts a DevelopmentSelection together. The result screen shows its DishPreview, which comes
+// from the same recipes::develop as the server's dish. Cooking never uses materials up, as the Market sells them for a
+// period of time.
 #include "app/Menu/MenuProduceLayer.h"
 
 #include <algorithm>
@@ -43,11 +44,11 @@ const ListShape listCells{.cell = {0, 99}, .gap = 10, .margin = 10};
 constexpr double aboveList = 12, belowList = 104;
 constexpr double narrowestScreen = 1200, widestSpread = 70, listToAlcove = 22;
 constexpr Vec2 boardCorner{582, 272}, helpPlace{4, -42}, stockPlace{456, 102};
-constexpr double trayShift = 17;  // where nothing stands below the trays
+constexpr double trayShift = 17;  // how far the trays move down where no hints stand below them
 constexpr std::int64_t inFront = 99;
 
 constexpr double flightTime = 0.2, flightScale = 0.2;
-constexpr double tapRange = 10, clearRange = 50;  // of a finger on the tray
+constexpr double tapRange = 10, clearRange = 50;  // a tap moves no further; a longer drag removes the seasoning
 constexpr const char* amountWords[] = {"UI/menuUI/word/CPYFword_shaoliang.png",
                                        "UI/menuUI/word/CPYFword_zhongliang.png", "UI/menuUI/word/CPYFword_daliang.png"};
 constexpr Color tooFewChips{255, 96, 80};
@@ -83,7 +84,7 @@ MenuProduceLayer::MenuProduceLayer(int menu_id) : recipe(*ConfigData->st_menu.fi
     CTGuideManage->initGuideOnMenuProduceLayer(uimap, *this);
 }
 
-// On a long screen list and board move apart, to give the stove more air.
+// Moves the list and the board apart on a long screen, to leave more room around the stove.
 void MenuProduceLayer::place() {
     const Vec2 apart{std::clamp((size().width - narrowestScreen) / 2, 0.0, widestSpread), 0};
     Node &left = uimap["Node_left"], &right = uimap["Node_top"], &close = uimap["Button_guanbi"];
@@ -111,7 +112,7 @@ void MenuProduceLayer::addEditionParts() {
     whenEntered([] { SDKCenter->reportPage(kitchenPage); });
 }
 
-// The two seasonings that do most for the recipe, each with as much as it bears.
+// Shows the two seasonings that improve the recipe most, each with the largest amount that still suits it.
 void MenuProduceLayer::showHints() {
     std::vector<recipes::Seasoning> suiting;
     for (const auto& [choice, quality] : seasonings) {
@@ -271,7 +272,7 @@ void MenuProduceLayer::showTraySlot(int slot) {
     cell["Image_3"].setVisible(held);
     if (!held) return;
     cell.image("Image_1").load(IconPath->getPropIcon(held->row->icon_id));
-    // While the player chooses an amount it may be none, before the seasoning has left the tray.
+    // While the player is choosing, the amount can be 0 although the seasoning is still on the tray.
     cell.image("Image_3").load(amountWords[std::max(held->number, 1) - 1]);
 }
 
@@ -291,7 +292,7 @@ void MenuProduceLayer::flyToTray(int slot, Vec2 from) {
                        call([this, slot] { showTraySlot(slot); }), engine::remove()));
 }
 
-// A tap changes the seasoning, and a pull takes it off.
+// Follows a finger on the tray. A tap lets the player change the seasoning; dragging the seasoning away removes it.
 void MenuProduceLayer::dragOnTray(int slot, Vec2 home, const TouchEvent& event) {
     const Vec2 way = event.touch.position - event.touch.start;
     const bool isHeld = event.name == TouchEvent::began || event.name == TouchEvent::moved;
@@ -310,7 +311,7 @@ void MenuProduceLayer::dragOnTray(int slot, Vec2 home, const TouchEvent& event) 
 
 // ---- costs, and cooking ----
 
-// A seasoning that has run out is neither cooked nor paid for.
+// Returns what the player has chosen. Leaves out seasonings that have run out, as they are neither cooked nor paid for.
 DevelopmentSelection MenuProduceLayer::selection() const {
     DevelopmentSelection chosen;
     chosen.menu_id = recipe.menu_id;

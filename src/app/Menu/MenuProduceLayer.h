@@ -17,18 +17,18 @@ public:
     void cook();
 
     // For the tutorial. The cells of the seasoning list count from 1; 0 is none.
-    int setGuideCell(int material_id);  // scrolls to it
+    int setGuideCell(int material_id);  // scrolls to the cell of this seasoning, and returns its number
     LayoutMap getGuidezuoliaoCell(int index) const;
     void setGuideSelect(int index);
-    SeasoningPicker* relishPicker() const { return relishNode.get(); }  // while it is open
+    SeasoningPicker* relishPicker() const { return relishNode.get(); }  // null unless it is open
     void CloseLayer() { removeFromParent(); }
     engine::Weak<engine::Node> helpBtn;
 
 private:
     static constexpr int slotCount = 4;  // of each board
     struct Seasoning {
-        recipes::Material choice;  // none of it, at first
-        int bestQuality;           // when the screen opened
+        recipes::Material choice;  // its amount is 0 at first
+        int bestQuality;           // in stock when the screen opened
     };
 
     void place();
@@ -55,8 +55,8 @@ private:
 
     const MenuRow& recipe;
     std::vector<recipes::Material> materials;
-    std::vector<Seasoning> seasonings;                 // all of the game, as the list has them
-    std::array<std::optional<int>, slotCount> tray{};  // which of them
+    std::vector<Seasoning> seasonings;                 // all that the game has, in the order of the list
+    std::array<std::optional<int>, slotCount> tray{};  // indexes into `seasonings`
     std::optional<int> lastPicked;
     engine::Weak<SeasoningPicker> relishNode;
     bool cooking = false;

@@ -26,7 +26,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double boardWidth = 256, tallBoardWidth = 208;  // with the air beside it
+constexpr double boardWidth = 256, tallBoardWidth = 208;  // including the gap beside it
 constexpr double smallestCard = 0.84, besidePencil = 70;
 constexpr int InputMaxLength = recipes::longestDishName;
 
@@ -59,8 +59,8 @@ double MenuProduceSaveLayer::widthOfSlots() const {
     return dishes * dishCardWidth + (MenuDataModule::slotCount - dishes) * boardWidth;
 }
 
-// All stand beside each other, a little smaller if need be. Where they would be too small, the first slot without a
-// dish is in sight.
+// Shows all slots side by side, a little smaller if need be. If they would be too small, the list scrolls to the first
+// slot without a dish.
 void MenuProduceSaveLayer::buildSlots() {
     const auto numbers = std::views::iota(1, MenuDataModule::slotCount + 1);
     Node& strip = uimap["ScrollView_1"];
@@ -112,7 +112,7 @@ void MenuProduceSaveLayer::showBoard(const LayoutMap& board, int slot) {
 
 // ---- names ----
 
-// The hint, or the name of the dish in the slot, shows while the field is empty.
+// Sets up the field for the dish's name. While the field is empty, it shows a hint or the name of the dish in the slot.
 void MenuProduceSaveLayer::bindName(const LayoutMap& face, int slot) {
     auto& field = face.get<TextField>("TextField_inputname");
     Node& hint = face["Text_foodname"];
@@ -155,8 +155,8 @@ void MenuProduceSaveLayer::tappedBoard(int slot) {
     ask(Language->KOREAUI.menuui.input_name_title, [this, slot] { askForName(slot); }, askToSave);
 }
 
-// Slots open in their order, whichever was tapped: the question names the price of the next. The new dish takes chips
-// of its own, and who would have none left for it is told so.
+// Asks whether to open the next slot, and names its price. Slots open in order, whichever was tapped. Saving the new
+// dish takes chips too, so the question warns the player if too few would be left for that.
 void MenuProduceSaveLayer::askToUnlock() {
     const std::string chips = RewardTip->getRewardConfigData(RW_PROP, row.menu_chip_id).name;
     const int slot = recipe().unlock_num + 1, price = recipes::chipsForSlot(row, slot);
@@ -185,7 +185,8 @@ void MenuProduceSaveLayer::replace(int slot) {
     ask(then < now ? Language->menuui.replace_earns_less(now, then) : Language->menuui.replace_main_menu, askToReplace);
 }
 
-// What finer ingredients cost is not always paid for, least of all where guests have little with them.
+// The new dish may earn less than the old one: finer ingredients can cost more than they add to the price, above all
+// where guests have little money.
 MenuProduceSaveLayer::Profit MenuProduceSaveLayer::profitOfReplacing(int slot) const {
     const FoodData& old = *recipe().food(slot);
     const DishPreview preview(selection);

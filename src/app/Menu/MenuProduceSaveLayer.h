@@ -13,7 +13,8 @@ class MenuProduceSaveLayer : public ScreenLayer {
 public:
     explicit MenuProduceSaveLayer(DevelopmentSelection selection, std::function<void()> saved = {});
 
-    // The tutorial's slot, and its way to open it and save there without a question.
+    // For the tutorial: the slot that it uses, and a function that opens this slot and saves the dish there without
+    // asking.
     LayoutMap CheckGuide() const;
     void CheckGuideSaveMenu();
 
@@ -23,7 +24,7 @@ private:
     const UnlockMenuData& recipe() const { return *MenuData->findMenu(selection.menu_id); }
     std::string& nameIn(int slot) { return names[slot - 1]; }
     CellList& slots() const;
-    // The card of the slot's dish, or its empty board.
+    // Returns the card of the slot's dish, or the empty board of a slot without a dish.
     LayoutMap faceOf(const LayoutMap& cell, int slot) const;
 
     double widthOfSlots() const;
@@ -40,7 +41,7 @@ private:
     bool unlockNext();
     void replace(int slot);
     void save(int slot);
-    // Of each dish sold, before the wages: with what is on sale in the slot, and with the new dish in its place.
+    // The profit per dish sold, before wages: with the dish that is on sale now, and with the new one in its place.
     struct Profit {
         std::int64_t now, then;
     };

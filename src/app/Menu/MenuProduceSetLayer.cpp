@@ -36,7 +36,7 @@ constexpr int countSteps = 10;
 constexpr Color lostPoints{255, 84, 110};
 constexpr int japaneseCooks[] = {6001, 6012};
 
-// The strips have the minus in the place of "." and the plus in that of "/".
+// The digit pictures of these labels show "." as a minus sign and "/" as a plus sign.
 std::string digitsOf(int score, bool withPlus) {
     return (score < 0 ? "." : score > 0 && withPlus ? "/" : "") + std::to_string(std::abs(score));
 }

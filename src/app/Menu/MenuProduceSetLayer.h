@@ -3,20 +3,21 @@
 #include "app/Menu/DevelopmentSelection.h"
 #include "app/ScreenLayer.h"
 
-// What came out of the pot: the score comes in row by row, the grade lands, and the player keeps the dish or not.
+// The result of cooking. It reveals the score row by row, and then the grade; after that the player keeps the dish or
+// gives it up.
 class MenuProduceSetLayer : public ScreenLayer {
 public:
     explicit MenuProduceSetLayer(DevelopmentSelection selection);
 
-    bool isRevealed() const { return revealed; }  // the buttons stand in their place
-    void sureButtonEvent();                       // on to the slots
+    bool isRevealed() const { return revealed; }  // the buttons are in their place
+    void sureButtonEvent();                       // opens the slots, to save the dish
 
 private:
     void showDetails();
     void updateLoadingBar(recipes::Progress progress);
     void giveupButtonEvent();
 
-    // The reveal, in its order.
+    // The steps of the reveal, in order.
     void showDish();
     void revealRow(std::size_t row);
     void rollTotal(std::size_t row);

@@ -70,7 +70,7 @@ MenuSceneLayer::MenuSceneLayer(int menu_id) : guideMenu(menu_id) {
     closesOn("Button_guanbi", backKey);
     on(QvEvent::updateMenuCallBack, [this] { updateCallBack(); });
     on(QvEvent::menuGridCallBack, [this](const MenuSlot& slot) { refresh(slot.menuId); });
-    on(QvEvent::updateMenuDetailLvelGird, [this](int menu_id) { refresh(menu_id); });  // its bar has grown
+    on(QvEvent::updateMenuDetailLvelGird, [this](int menu_id) { refresh(menu_id); });  // the recipe's bar has grown
     on(QvEvent::updateMenuLvel, [this](int menu_id) { refresh(menu_id); });
     whenEntered([] {
         QvSound->clearMapScaleSound(QvSoundModule::crowdHeldOff);
@@ -89,7 +89,7 @@ void MenuSceneLayer::place() {
     const double half = size().height / 2, more = size().height - phoneHeight;
     Node &top = uimap["Node_top_l"], &bottom = uimap["Node_bottom"];
     ScrollView& list = uimap.scroll("ScrollView_bag");
-    const double lift = tabsTop * (1 - bottom.scale().y);  // as far as a smaller book would hang below the top bar
+    const double lift = tabsTop * (1 - bottom.scale().y);  // the gap that a smaller book would leave below the top bar
     const double longer = more * listGrowth + lift / bottom.scale().y;
     list.setSize({list.size().width, list.size().height + longer});
     list.setPosition(list.position() - Vec2{0, longer});
@@ -240,7 +240,7 @@ void MenuSceneLayer::learn(int menu_id) {
 
 void MenuSceneLayer::updateCallBack() {
     const auto known = std::ranges::find_if(learning, [](int menu_id) { return MenuData->isUnlockMenuPass(menu_id); });
-    if (known == learning.end()) return;  // not what this book has asked for
+    if (known == learning.end()) return;  // none of the recipes that this book has asked for
     const int learned = learning.extract(known).value();
     MenuData->newUnlockMenuData.erase(learned);
     addChild(make<MenuGetLayer>(learned));

@@ -7,14 +7,15 @@
 
 struct UnlockMenuData;
 
-// The recipe book: every recipe on a card, one cuisine a tab. From here recipes are learned, looked at and developed.
+// The recipe book, with a card for every recipe and a tab for every cuisine. Here the player learns recipes, looks at
+// them and develops dishes.
 class MenuSceneLayer : public ScreenLayer {
 public:
-    // The tutorial may name the recipe that it is about.
+    // `menu_id` serves only the tutorial: it is the recipe that the lesson is about.
     explicit MenuSceneLayer(int menu_id = 0);
 
     // ---- for the tutorial ----
-    // The card of its recipe, or of its second one; nothing while that stands on another tab.
+    // The card of the tutorial's recipe, or of its second one. Empty while that card is on another tab.
     LayoutMap CheckGuide(bool two_guide = false) const;
     void TouchOpenProduce(int menu_id);
     void slideOut();

@@ -23,13 +23,14 @@ constexpr const char* attributeTexts[] = {"Text_color_M", "Text_smell_M", "Text_
 constexpr const char* tasteRows[] = {"Image_sour", "Image_sweet", "Image_spicy", "Image_saulty", "Image_fresh"};
 constexpr double absentTaste = 110;  // opacity
 
-// Where so many points of a taste end on the track of its row.
+// Returns the position of `points` on the track of a taste.
 Vec2 placeOn(const Node& row, double points) {
     const Rect track = row.child("Image_1")->boundingBox();
     return {track.x + track.width * points / highestTaste, track.y + track.height / 2};
 }
 
-// A pip stands for two points of a taste; where the range begins or ends within one, half of it shows.
+// Marks a range of a taste with pips of two points each. Where the range begins or ends in the middle of a pip, only
+// half of the pip shows.
 void addPips(Node& row, const TasteRange& range) {
     const int first = range.min / 2 + 1, last = (std::min(range.max, highestTaste) + 1) / 2;
     for (int i = first; i <= last; ++i) {

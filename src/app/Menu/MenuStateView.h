@@ -6,10 +6,10 @@
 #include "app/LayoutMap.h"
 #include "rules/formulas/Recipes.h"
 
-// One taste: a star, Image_2, at one of the ten places of its track, Image_1. A taste that the dish lacks has none.
+// Shows one taste as a star (Image_2) at one of the ten places of its track (Image_1), or no star if the dish lacks it.
 void showTaste(engine::Node& row, int points);
 
-// What a dish is like: the numbers and tracks of a MenuUI/Node_leida that stands in a screen.
+// Shows the attributes and tastes of a dish in a MenuUI/Node_leida that is part of a screen.
 class MenuStateView {
 public:
     MenuStateView() = default;
@@ -17,19 +17,20 @@ public:
 
     void clean();
     void initFoodMenuInfoView(int menu_id, int gird_id);
-    // The attributes hold the bonus of the level, which is shown apart.
+    // `attributes` include the bonus of the recipe's level, which is shown separately.
     void show(const recipes::Attributes& attributes, const Tastes& tastes, int bonus);
-    // What a guest asks for, and on each track the range of the taste that the current chapter likes.
+    // Shows what a guest asks for, and marks on each track the range of the taste that the current chapter likes.
     void initCustomerInfoView(const recipes::Attributes& wishes);
 
 private:
     LayoutMap map;
 };
 
-// What a dish is made of: main materials and seasonings, each in cells of their own. What finds no cell is not shown.
+// Shows what a dish is made of: main materials and seasonings, each in their own cells. Those that find no free cell
+// are not shown.
 class MaterialCells {
 public:
-    // A dish's card has the frames of recipes, and shows only the first entry of a material.
+    // On a dish's card the cells have small frames, and a material that is listed twice shows only once.
     enum class Place { panel, card };
 
     MaterialCells() = default;

@@ -9,7 +9,8 @@
 // The best quality of this material that the player can cook with; nothing when he has none.
 const MaterialRow* bestInStock(const MaterialRow& material);
 
-// The five qualities of a material with what is left of each. One that the player lacks can be asked of friends.
+// Lets the player choose one of the five qualities of a material, and shows how long each will last. He can ask his
+// friends for one that he lacks.
 class QualityPicker : public ScreenLayer {
 public:
     using Callback = std::function<void(const recipes::Material& choice)>;
@@ -30,12 +31,12 @@ private:
     Callback confirmed;
 };
 
-// The same for a seasoning, with how much of it.
+// Lets the player choose the quality and the amount of a seasoning.
 class SeasoningPicker : public QualityPicker {
 public:
     static constexpr int maxNums = recipes::mostUnits;
 
-    // `tried` hears of every amount while the player makes up his mind, and of the old one when he cancels.
+    // `tried` is called with every amount while the player is choosing, and with the old one if he cancels.
     SeasoningPicker(recipes::Material current, Callback tried, Callback confirmed);
 
     void setAmount(int amount);

@@ -35,7 +35,7 @@ namespace {
 constexpr double removeTime = 0.2;
 constexpr double titleMargin = 16, titleEnd = 64, clockWidth = 186;
 constexpr std::size_t rewardSlots = 3;
-constexpr double besideCount = 22;  // half the stroke between the two, and the end of the bar
+constexpr double besideCount = 22;  // room beside a count: half of the stroke between the two, and the end of the bar
 constexpr int faded = 165, fadedThin = 196;
 
 const ListShape wideRows{.cell = {924, 138}, .gap = 8, .margin = 4};
@@ -69,18 +69,18 @@ void showRewardsOf(const LayoutMap& cell, const MissionRow& row) {
     }
 }
 
-// A row shows what its mission is about, and lights up when there is something to claim.
+// Shows in a row what its mission is about. The row lights up when there is something to claim.
 void showKind(const LayoutMap& cell, const MissionStateData& mission, const MissionRow& row) {
     const std::string picture = formatText("UI/missionUI/kind/%d.png", row.type_id);
     cell.image("Image_kind").load(IconPath->checkFile(picture) ? picture : "UI/missionUI/kind/0.png");
-    cell["Text_underWay"].setVisible(!mission.is_finsh() && !row.goto_);  // where no button stands
+    cell["Text_underWay"].setVisible(!mission.is_finsh() && !row.goto_);  // in place of a button
     cell["Image_ready"].setVisible(mission.is_finsh() && !mission.is_get());
     const bool done = mission.is_finsh() && mission.is_get();
     if (Node* plate = cell.find("Image_done")) plate->setVisible(done);
     cell["Image_kind"].setOpacity(done ? faded : 255);
 }
 
-// Such a dish as the mission asks for, that could be on the menu.
+// A dish that meets the mission and could be on the menu; null if there is none.
 const FoodData* cookedFor(const MissionRow& mission) {
     for (int slot = 1; slot <= MenuDataModule::slotCount; ++slot) {
         const FoodData* dish = MenuData->findFood(mission.param2, slot);
@@ -90,7 +90,8 @@ const FoodData* cookedFor(const MissionRow& mission) {
     return nullptr;
 }
 
-// Where no place is free, the player chooses on the menu what makes way.
+// Leads to the button that puts the dish on the menu. If the menu is full, leads to the menu, where the player chooses
+// which dish makes way.
 void putOnMenu(const FoodData& dish) {
     if (!MenuData->hasPlaceFor(dish.menu_id)) return Ways::management(ManageTab::menu);
     ScreenLayer::open<MenuLayer>(MenuLayer::Purpose{.menu_id = dish.menu_id})->checkGuide(dish.menu_id, dish.gird_id);
@@ -157,7 +158,7 @@ void BaseMissionLayer::fillRows() {
         shape);
 }
 
-// A mission that stays listed comes back at its new place.
+// Slides a mission's row out of the list. If the mission stays listed, its row comes back at its new place.
 void BaseMissionLayer::slideOut(int mission_id) {
     const LayoutMap cell = cellOf(mission_id);
     if (!cell) return refresh();
@@ -211,11 +212,12 @@ void BaseMissionLayer::setMissionStateClick(const LayoutMap& cell, const Mission
 
 // ---- time ----
 
-// Both are there for a mission that runs out; one whose start is unknown never does.
+// Returns when the mission began and how long it lasts, or neither if it never runs out. A mission whose start is
+// unknown never runs out.
 BaseMissionLayer::TimeWindow BaseMissionLayer::timeOf(const MissionStateData& mission) const {
     if (missionClass != MISSION_TYPE_LINE && missionClass != MISSION_TYPE_LIMIT) return {};
     TimeWindow window = windowOf ? windowOf(mission.mission_id()) : TimeWindow{};
-    // Given when the window had closed, it belongs to a new round, whose file is still on its way.
+    // A mission that was handed out after the window had closed belongs to a new round, whose file is still on its way.
     if (window.begin_time && mission.begin_time() >= *window.begin_time + window.seconds.value_or(0)) return {};
     const int own = ConfigData->st_mission.at(mission.mission_id()).limit_time;
     if (!window.begin_time && mission.has_begin_time()) window.begin_time = mission.begin_time();
@@ -235,7 +237,7 @@ void BaseMissionLayer::setLineMissionLimitTime(const LayoutMap& cell, const Miss
     });
 }
 
-// What was finished in time can still be claimed.
+// Removes the missions that have run out. One that was finished in time stays, as it can still be claimed.
 void BaseMissionLayer::dropExpired() {
     const auto isOver = [this](const MissionStateData& mission) {
         const auto [begin, total] = timeOf(mission);

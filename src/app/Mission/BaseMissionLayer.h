@@ -12,21 +12,22 @@
 class CellList;
 struct MissionRow;
 
-// The missions of one class in a scroll view, kept in step with the store: progress, rewards, the time that is left,
-// and the button that claims or leads on.
+// The missions of one class in a scroll view, kept up to date with MissionData: progress, rewards, the time that is
+// left, and the button that claims the reward or leads to where the player can work on the mission.
 class BaseMissionLayer : public engine::Node {
 public:
-    // To be added to the owner: the screen that goes when a mission leads to something of the main scene.
+    // `owner` is the screen that closes when a mission leads to something in the main scene. Add the layer to it, or to
+    // a node inside it.
     BaseMissionLayer(engine::Node& view, engine::Node& owner, int mission_class);
 
-    // Its list stands as it was left.
+    // Shows another class, with its list scrolled to where the player left it.
     void setMissionClass(int mission_class);
-    // Nothing for a mission that is out of sight.
+    // Returns the mission's cell; empty if it is out of sight.
     LayoutMap cellOf(int mission_id) const;
     bool isEmpty() const { return rows.empty(); }
     std::function<void()> whenFilled;
 
-    // An activity may set the times of its missions. What it leaves open is the mission's own.
+    // The times that an activity sets for a mission. For a time that it leaves out, the mission's own counts.
     struct TimeWindow {
         std::optional<std::int64_t> begin_time, seconds;
     };
@@ -55,16 +56,16 @@ private:
     void slideOut(int mission_id);
 
     engine::Node& owner;
-    std::vector<engine::Ref<engine::Node>> sliding;  // rows on their way out: what changes meanwhile waits for them
-    std::map<int, double> scrolled;                  // how far the lists of the classes were, when they were left
+    std::vector<engine::Ref<engine::Node>> sliding;  // rows that are sliding out; changes to the list wait for them
+    std::map<int, double> scrolled;                  // by class: how far its list was scrolled when the player left it
 };
 
-// What a mission asks for. The steps of the main road bear their number, "(71) ", but for those that have begun while
-// one before them is still to do: the player would seem to have skipped all between.
+// Returns what a mission asks for. Main missions begin with their number, as in "(71) ". The number is left out while
+// an earlier mission is still to be done, as the player would seem to have skipped all the missions between.
 std::string missionText(const MissionRow& row);
-// Writes how far a mission is into `Text_jindu1_M` and `Text_jindu2_M`, and answers it in percent.
+// Writes the progress of a mission into `Text_jindu1_M` and `Text_jindu2_M`, and returns it in percent.
 double showMissionCounts(const LayoutMap& cell, const MissionStateData& mission, const MissionRow& row);
-// Keeps both in their bar, `Image_jindu`.
+// Shrinks the two counts to fit their bar, `Image_jindu`.
 void fitCounts(const LayoutMap& cell);
-// Opens the screen on which the mission is worked at.
+// Opens the screen on which the player can work on the mission.
 void goToMission(const MissionRow& row);

@@ -1,5 +1,5 @@
-// The main screen shows the main mission that is due. A tap leads to where it is worked at, or claimed. Once the main
-// road has ended, the missions of the day and the week take its place.
+// The box on the main screen that shows the main mission that is due. A tap leads to where the player can work on it or
+// claim it. Once all main missions are done, those of the day and the week take their place.
 #include <algorithm>
 
 #include "app/DataCenter/ConfigData.h"
@@ -20,7 +20,7 @@ namespace {
 
 constexpr Vec2 home{251, -179};  // between the player's card and the bubbles of the leftmost guests
 
-// Of those that recur, what can be claimed comes first.
+// Returns the main mission that is due, or else a mission of the day or the week, if possible one that can be claimed.
 const MissionStateData* dueMission() {
     if (const MissionStateData* step = MissionData->dueStep()) return step;
     const MissionStateData* due = nullptr;
@@ -33,7 +33,7 @@ const MissionStateData* dueMission() {
     return due;
 }
 
-// The first sentence says what to do.
+// Returns the first sentence of a mission's text, which says what to do.
 std::string firstSentence(const std::string& text) {
     auto end = text.size();
     for (const std::string_view stop : {". ", "! ", "。", "！"})
@@ -55,7 +55,7 @@ void showMission(const LayoutMap& box) {
 }
 
 void workAt(const MissionRow& mission) {
-    // For likes and clovers the list has no button.
+    // The mission list has no button that leads to likes or to friend points.
     if (mission.type_id == missions::LIKE_ADVERTS) return Ways::chat();
     if (mission.type_id == missions::SEND_FRIEND_POINTS) return Ways::friends();
     if (mission.mission_type == MISSION_TYPE_MAIN && mission.goto_) return goToMission(mission);

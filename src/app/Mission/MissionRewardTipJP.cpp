@@ -19,13 +19,13 @@ using namespace engine;
 namespace {
 
 constexpr int clerks = 5;
-constexpr double stay_t = 2;  // at least
+constexpr double stay_t = 2;  // seconds, at least
 constexpr double popTime = 0.3;
 constexpr double roomForStrip = 420;
 constexpr std::int64_t z = 200;
 
-// One of the clerks hands the reward over, in the middle of whatever screen is open. He stays until his line has been
-// spoken, and is in nobody's way: touches pass him by.
+// A clerk who hands the reward over, in the middle of whatever screen is open. He stays until his line has been spoken.
+// Touches pass through him.
 Ref<Node> clerkFor(const Reward& reward) {
     const LayoutMap map = QVutil->createCellNode("JapanUI/Node_item_get_JP_0");
     if (!fillRewardStrip(map, reward)) {

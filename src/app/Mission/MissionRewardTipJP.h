@@ -7,8 +7,8 @@
 #include "engine/scene/Node.h"
 #include "rules/Reward.h"
 
-// In Japan the rewards of a mission are handed over by a clerk, one after another. What is new to the player gets its
-// full screen instead.
+// In the Japan edition, a clerk hands over the rewards of missions, one after another. A reward that is new to the
+// player gets its full screen instead.
 class MissionRewardTipModule {
 public:
     MissionRewardTipModule();

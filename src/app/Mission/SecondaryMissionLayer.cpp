@@ -18,9 +18,10 @@ namespace {
 constexpr Size closedHeader{924, 136};
 constexpr double openHeader = 80, achievement = 138, gap = 8;
 constexpr int seriesLooks = 4;
-constexpr double largestScene = 1.14;  // between the progress and the arrow
+constexpr double largestScene = 1.14;  // scale at which the picture still fits between the progress and the arrow
 
-// An achievement that was claimed may have left the list.
+// Shows how many achievements of a series are done. It counts those that are still to be done, as claimed ones may have
+// left the list.
 void showProgress(const LayoutMap& header, const MissionGroupData& group) {
     const auto all = std::ranges::count(ConfigData->st_mission, group.group_id, &MissionRow::group_id);
     const auto done = all - std::ranges::count_if(group.Mission, [](const auto& one) { return !one.is_finsh(); });
@@ -58,7 +59,7 @@ void SecondaryMissionLayer::fillRows() {
              {.cell = closedHeader, .gap = gap, .margin = gap / 2, .lengthOf = heightOf});
 }
 
-// On a high screen the closed series share the whole sheet.
+// Returns the height of a closed series. On a high screen the closed series share the whole sheet.
 double SecondaryMissionLayer::closedHeight() const {
     return std::max(closedHeader.height, view.size().height / seriesLooks - gap);
 }

@@ -4,7 +4,8 @@
 
 #include "app/Mission/BaseMissionLayer.h"
 
-// The list of the mission screen, which also knows achievements: a bar for each series, which a tap opens and closes.
+// The list of the mission screen. It also shows achievements: each series has a bar, and a tap on the bar opens or
+// closes the series.
 class SecondaryMissionLayer : public BaseMissionLayer {
 public:
     using BaseMissionLayer::BaseMissionLayer;

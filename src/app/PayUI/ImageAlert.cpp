@@ -23,7 +23,7 @@ public:
             uimap.text("Text_Y_N").setText(Language->goldui.yes_btn_name);
             uimap.text("Text_N_N").setText(Language->goldui.no_btn_name);
         }
-        // The answer does not wait for the popup to close.
+        // Reports the answer at once, while the popup is still closing.
         const auto answer = [this, callback](bool yes) {
             close();
             callback(yes);

@@ -33,7 +33,8 @@ constexpr int cellsInARow = 4;
 constexpr double gap = 6, margin = 5, boardWidth = 1120, widestAmount = 116, goodsHeight = 104;
 constexpr int cameFromActivities = 117;
 
-// The cards of diamonds grow richer with their heap; packs take the plainer ones in turn.
+// Returns the background of a product's card. The more diamonds, the richer the background. Packs take turns with the
+// plainer ones.
 std::string getPayBg(const PayRow& product) {
     constexpr int richest = 6;
     const int look =
@@ -41,7 +42,7 @@ std::string getPayBg(const PayRow& product) {
     return formatText("UI/payUI/CZ_dicuang%02d.png", look);
 }
 
-// No other product gives as many diamonds for its price.
+// Whether no other product gives as many diamonds for its price.
 bool isBestValue(const PayRow& product) {
     const auto yield = [](const PayRow& row) {
         return 1.0 * (row.base_diamond + row.add_diamond) / Purchase::priceOf(row);
@@ -51,11 +52,12 @@ bool isBestValue(const PayRow& product) {
     });
 }
 
-// The bonus belongs to a purchase that is still on its way.
+// Whether buying the product now brings the bonus for its first purchase. If an earlier order is still on its way, that
+// order gets the bonus instead.
 bool isDoubled(const PayRow& product) {
     return shops::firstBonus(product, DyPay->getTimes(product.config_id)) > 0 && !DyPay->isExpected(product.config_id);
 }
-// Japan's cards don't show it: there the bonus comes by mail.
+// Whether the product's card shows the bonus for a first purchase. Never in Japan, where the bonus comes by mail.
 bool hasFirstBonus(const PayRow& product) { return !edition().firstPurchaseByMail && isDoubled(product); }
 
 void greet(const LayoutMap& page) {

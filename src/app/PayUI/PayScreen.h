@@ -9,7 +9,7 @@
 
 struct PayRow;
 
-// What the purchase screens of all editions have: the bar, a mascot and grids of products.
+// What the purchase screens of all editions share: the currency bar, a mascot and grids of products.
 class PayScreen : public ScreenLayer {
 public:
     static constexpr std::string_view nodeName = "PayScreen";
@@ -17,11 +17,11 @@ public:
 protected:
     PayScreen(std::string_view layout, int mascot);
 
-    // They are drawn anew after every purchase.
+    // Shows the products in a grid, and updates it after every purchase.
     void showProducts(engine::Node& view, const std::vector<const PayRow*>& products);
     virtual void choose(const PayRow& product) = 0;
-    // Goes on at once, or once the player has agreed to what he hears: that this is doubled, or may be on its way
-    // already.
+    // Calls `goOn`, but asks the player first if the purchase brings double diamonds, or if an earlier order of the
+    // same product may still be on its way.
     void mentionTerms(const PayRow& product, std::function<void()> goOn);
 
 private:
@@ -29,5 +29,5 @@ private:
 };
 
 namespace Ways {
-inline constexpr Way<> koreaShop{"koreaShop"};  // where diamondShop leads in that edition
+inline constexpr Way<> koreaShop{"koreaShop"};  // where diamondShop leads in the Korea edition
 }

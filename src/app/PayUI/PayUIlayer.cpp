@@ -50,13 +50,13 @@ PayUIlayer::PayUIlayer() : PayScreen("PayUI/Scene_pay", edition().hosts.diamonds
     showProducts(uimap["ScrollView_1"], products);
     if (edition().citesPurchaseLaw) addNotices();
 
-    constexpr double longTitle = 36;  // by which it reaches beyond those of other bars
+    constexpr double longTitle = 36;  // how much further this bar's title reaches than other titles
     addHelpButton(uimap["Node_top"], PAY_HELP, DyHelperModule::TOP_NODE_POS + Vec2{longTitle, 0});
     SDKCenter->reportPage(payPage);
 }
 
 void PayUIlayer::addNotices() {
-    uimap["Image_awning"].setVisible(false);  // they take its place
+    uimap["Image_awning"].setVisible(false);  // the notices take its place
     const Vec2 place = uimap["Node_middle"].position() + uimap["Node_bottom"].toParent().apply(noticesFromBoard);
     const auto notices = make<PayMarketJPLayer>();
     notices->setButtuonText1Position(place.x, place.y);

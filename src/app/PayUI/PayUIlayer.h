@@ -2,14 +2,15 @@
 
 #include "app/PayUI/PayScreen.h"
 
-// Diamonds for money, in the China and Japan editions.
+// The purchase screen of the China and Japan editions, which sells diamonds for money.
 class PayUIlayer : public PayScreen {
 public:
     PayUIlayer();
 
     // Opens the edition's purchase screen. There is never more than one.
     static void checkToShow();
-    // For a player who is short of diamonds: a question that leads there, in words or with a picture.
+    // Both functions ask a player who is short of diamonds whether to open the purchase screen: the first in words, the
+    // second with a picture.
     static void showAlertCheck();
     static void showCheck();
 

@@ -1,6 +1,7 @@
 // On the desktop a purchase is a request to the local server's /pay, which charges nothing. A build with a channel or a
 // release key buys through the phone's store instead. Either way the server takes the goods from its own table and
-// books each order once; for activities it counts as paid when it was ordered. Cards pay by mail, also for days away.
+// books each order only once. For activities, an order counts at the time when it was made. What a month card pays
+// each day comes by mail, also for days on which the player was away.
 #include "app/PayUI/Purchase.h"
 
 #include "app/DataCenter/ConfigData.h"
@@ -36,7 +37,7 @@ std::string getOrderId(const PayRow& product) {
                      now());
 }
 
-// Only of a failure: the goods speak for themselves when they come.
+// Tells the player only of a failure: if all went well, he sees the goods arrive.
 void report(const HttpReply& reply) {
     const auto& texts = Language->payui;
     const auto fail = [&](const std::string& why) { Alert->show(texts.pay_fail + "\n" + why); };
@@ -46,7 +47,7 @@ void report(const HttpReply& reply) {
     if ((*answer)["ret"].integer(-1) != 0) fail((*answer)["msg"].text());
 }
 
-// The server books an order once, so one whose answer got lost can be sent again.
+// Sends the order. If the answer gets lost, sends it again: the server books each order only once.
 void send(const std::string& order_id, const std::string& address, int tries) {
     http.get(address, [=](const HttpReply& reply) {
         if (reply.status != 200 && tries > 1) return send(order_id, address, tries - 1);
@@ -85,7 +86,7 @@ int priceOf(const PayRow& product) {
     return ConfigData->st_const_data.number(formatted("price_{}_{}", edition().name, product.money), product.money);
 }
 
-// A released build has a key, and never buys for nothing, whatever channel it names.
+// Whether purchases charge nothing. A released build has a key, so it never is a test, whatever channel it names.
 bool isTest() {
     const Value& build = platform.global("info");
     return build["platform"].integer() == SDKCenterModule::no_channel && build["key"].isAbsent();

@@ -6,9 +6,9 @@
 #include "app/LayoutMap.h"
 #include "app/QvWidget/CellList.h"
 
-// What the collection and the choice of staff have in common: tall cards of pets, in an order that the player picks.
+// The tall cards of pets that the collection and the choice of staff share. The player picks the order of the cards.
 
-// The view takes six cards in a row. Answers the shape of its grid.
+// Fits the view to six cards in a row, and returns the shape of its grid.
 ListShape fitPetCards(engine::Node& view, double screenWidth);
 
 inline constexpr std::pair<const char*, PetDataModule::Sort_Type> petOrderButtons[] = {
@@ -17,5 +17,6 @@ inline constexpr std::pair<const char*, PetDataModule::Sort_Type> petOrderButton
     {"Button_ability", PetDataModule::SORT_ABILITY},
     {"Button_rare", PetDataModule::SORT_QUALITY}};
 
-// Fills PetUI/Node_pet or PetUI/Node_pet_leave, all but name and level. Only a pet that the player has shows values.
+// Fills a PetUI/Node_pet or PetUI/Node_pet_leave, except for name and level. Values show only for pets that the player
+// has.
 void showPetCard(const LayoutMap& card, const ListedPet& pet);

@@ -48,7 +48,7 @@ const Offer offer(Ways::petDetail, [](int pet_id) {
 
 constexpr int detailPage = 31, skinsPage = 32, exclusiveSkillsPage = 33;
 
-constexpr double rightNodeWidth = 640, moveTime = 0.5;  // of the panel, when it makes room for the pet
+constexpr double rightNodeWidth = 640, moveTime = 0.5;  // the panel's width, and the time that it slides
 constexpr double swipeWay = 100, turnTime = 0.1;
 constexpr double restTime = 2, storyGap = 2;
 constexpr double wordsSize = 26, portraitScale = 1.18;
@@ -69,7 +69,7 @@ std::vector<int> allOwnPets() {
     return ids;
 }
 
-// From top to bottom, one character a line.
+// The name written from top to bottom, one character per line.
 std::string upright(std::string_view name) {
     std::string lines;
     for (int i = 1; i <= UTF8String::len(name); ++i) {
@@ -86,7 +86,7 @@ void hideDuring(Node& window, Node& part) {
     });
 }
 
-// Across a ribbon, or down a pennant that is as long as it takes.
+// Shows the name across a ribbon, or down a pennant that is as long as the name needs.
 void showName(const LayoutMap& page, const std::string& name) {
     page.text("Text_pet_nameJP_M").setText(name);
     fitWidth(page.text("Text_pet_nameJP_M"), widestName);
@@ -233,7 +233,7 @@ void PetDetailLayer::addSkinPanel() {
         skinLayer->updateUI(petId);
         updateModel();
     });
-    markWayOut(panel->skinUI["Button_zuoyi"]);  // a wardrobe that was pushed aside takes the way back with it
+    markWayOut(panel->skinUI["Button_zuoyi"]);  // while the wardrobe is slid aside, Escape fetches it back
     bindArrows(panel->skinUI);
 }
 
@@ -248,7 +248,8 @@ void PetDetailLayer::bindArrows(const LayoutMap& panel) {
     onTap(panel["Button_zuoyi"], [this, &panel] { slide(panel, false); });
 }
 
-// Out: the panel leaves the picture to the pet. Its second arrow stays at the edge, to fetch it back.
+// Slides the panel out, so that the pet has the screen to itself, or back in. While the panel is out, its second arrow
+// stays at the edge to fetch it back.
 void PetDetailLayer::slide(const LayoutMap& panel, bool out) {
     Node &board = panel["Node_right"], &stand = uimap["Node_bottom"];
     Node &leave = panel["Button_youyi"], &fetch = panel["Button_zuoyi"];
@@ -269,7 +270,7 @@ const PetRow& PetDetailLayer::row() const { return *ConfigData->st_pet.find(petI
 
 void PetDetailLayer::showPet(int pet_id, double from) {
     petId = pet_id;
-    PetData->newPetData.erase(petId);  // a reward that brings it again presents no stranger
+    PetData->newPetData.erase(petId);  // a reward that brings this pet again must not show it as new
     updatePetDesc("");
     initPetUI();
     initSkillUI();
@@ -278,7 +279,7 @@ void PetDetailLayer::showPet(int pet_id, double from) {
     joinStory();
 }
 
-// Its stories wait until the skills have been read.
+// Announces new skills. The pet's stories wait until the announcement is closed.
 void PetDetailLayer::announce(const NewSkills& opened) {
     const auto announcement = ScreenLayer::open<SkillGetLayer>(opened);
     news = announcement.get();
@@ -289,7 +290,7 @@ void PetDetailLayer::announce(const NewSkills& opened) {
     });
 }
 
-// The pet tells what its favour has brought, one story after another.
+// Lets the pet tell the stories that its favour has brought, one after another.
 void PetDetailLayer::joinStory(double wait) {
     stop(nextStory);
     nextStory = run(sequence(delay(wait), call([this] { tellStory(); })));

@@ -12,23 +12,25 @@ struct OwnPet;
 struct PetRow;
 struct PetSkill;
 
-// One of the player's pets as large as life, with all that it is and can do. It likes to be stroked. A swipe leads to
-// the next pet of the list.
+// The page of one of the player's pets, with its values and skills and a life-size portrait that reacts to stroking. A
+// swipe leads to the next pet of the list.
 class PetDetailLayer : public ScreenLayer {
 public:
-    // Without a list: all pets of the player.
+    // `petIds`: the pets that a swipe leads through; if empty, all the player's pets.
     explicit PetDetailLayer(int pet_id, std::vector<int> petIds = {}, bool isGuide = false);
 
     enum PanelType { DETAIL = 1, SKIN };
     void switchLayer(PanelType type);
 
-    // For the tutorial: 1 and 2 answer where ear and face are on the screen; anything else strokes the ear.
+    // For the tutorial: 1 and 2 return where the ears and the face are on the screen; any other `type` strokes the
+    // ears.
     std::optional<engine::Rect> getGuideNeed(int type = 0);
-    // False when the pet has grown beyond that lesson.
+    // Opens the window for feeding the pet. Returns false if the pet's level is already too high for the tutorial's
+    // lesson.
     bool openFavourForGuide();
 
     void openFavour();
-    // For a window beside which the pet stands: meanwhile it is gone from the page.
+    // Opens a window that has a portrait of the pet, too. The page hides its own portrait meanwhile.
     void showWindow(const engine::Ref<Node>& window);
 
 private:
@@ -51,7 +53,7 @@ private:
     void bindArrows(const LayoutMap& panel);
     void slide(const LayoutMap& panel, bool out);
 
-    // In the skin that it wears, unless another is tried on.
+    // Shows the pet in a skin that the player tries on, or in the one that it wears if `skin_id` is 0.
     void updateModel(double from = 0, int skin_id = 0);
     void touched(const engine::TouchEvent& event);
     void stroke(PetPortrait::Position position);
@@ -65,9 +67,9 @@ private:
     engine::Vec2 rightHome, bottomHome, fetchHome;
 
     engine::Ref<PetPortrait> model;
-    engine::ActionRunner::Handle rest = engine::ActionRunner::none;  // after a reaction
+    engine::ActionRunner::Handle rest = engine::ActionRunner::none;  // the pause after a reaction
     engine::ActionRunner::Handle nextStory = engine::ActionRunner::none;
-    engine::Weak<Node> news;  // of skills, while it shows
+    engine::Weak<Node> news;  // the announcement of new skills, while it shows
     bool resting = false, stroking = false, turning = false;
-    bool described = false;  // the skill under the finger
+    bool described = false;  // the held skill's description has been shown
 };

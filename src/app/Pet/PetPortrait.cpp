@@ -34,7 +34,7 @@ PetPortrait::PetPortrait(int pet_id, int look) : model(IconPath->PetIconBig(look
     readAreas(pet_id);
 }
 
-// Skins are worn on the same bones.
+// Reads the touch areas from the pet's own skeleton, as its skins use the same bones.
 void PetPortrait::readAreas(int pet_id) {
     const std::string path = formatText("res/battle/lihui/SP_%d/SP_%d.json", pet_id, pet_id);
     const auto content = files.readIfThere(path);

@@ -6,7 +6,7 @@
 #include "app/LayoutMap.h"
 #include "engine/animation/Skeleton.h"
 
-// A pet as large as life. It knows where it is being touched.
+// A life-size pet that can tell where it is being touched.
 class PetPortrait : public engine::Node {
 public:
     // `look` is the pet itself or one of its skins.
@@ -18,7 +18,7 @@ public:
     bool hits(engine::Vec2 screenPoint) const;
 
     enum Expression { normal = 1, happy, angry };
-    // Keeps the expression until the next one.
+    // Shows an expression, which stays until the next one.
     void express(int expression);
     void cheer();  // once
 
@@ -26,7 +26,7 @@ private:
     void readAreas(int pet_id);
 
     engine::Ref<engine::Skeleton> model;
-    std::array<std::optional<engine::Vec2>, 6> areas;  // by the bones that stand in their middle
+    std::array<std::optional<engine::Vec2>, 6> areas;  // the middle of each, from the bone that marks it
 };
 
 // Puts one of the player's pets, in what it wears, onto the layout's `Node_portrait`.

@@ -67,7 +67,7 @@ void PetQuickBuyLayer::bindCounter(std::string_view button, void (PetQuickBuyLay
                                  .accelerates = true});
 }
 
-// Both go by the step while it fits, and then by one.
+// fewer() and more() change the number by `step` while that fits, and then by one.
 void PetQuickBuyLayer::fewer(int step) { updateBuyNums(step <= buyNums ? buyNums - step : std::max(buyNums - 1, 0)); }
 
 void PetQuickBuyLayer::more(int step) {

@@ -5,10 +5,10 @@
 struct ShopGoods;
 struct ShopRow;
 
-// Sells one kind of treat on the spot, as many as the player counts up.
+// Sells one kind of treat without leading to the shop. The player sets the number with plus and minus.
 class PetQuickBuyLayer : public ScreenLayer {
 public:
-    // The row of the toy shop, and what the server has said of it.
+    // `goods` is the treat's row in the toy shop, `slot` what the server has said about it.
     PetQuickBuyLayer(const ShopRow& goods, const ShopGoods& slot);
 
     void more(int step);  // what the plus button does

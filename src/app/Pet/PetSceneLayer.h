@@ -13,11 +13,12 @@ public:
 
     // The player's pets in the order of the cards, to leaf through them.
     std::vector<int> ownPetIds() const;
-    // After a pet has changed elsewhere: the cards change places, the view stays.
+    // Call after a pet has changed elsewhere: sorts the cards again, without scrolling.
     void ResetSortPetUI();
-    // The card that the tutorial points at; nothing when the pet is not in view or has no need of the lesson.
+    // The card that the tutorial points at. Empty if it is out of sight, or if the pet's level is already too high for
+    // the lesson.
     LayoutMap getGuideNeed() const;
-    void openDetailForGuide();  // of that card
+    void openDetailForGuide();  // opens the page of that card's pet
 
 private:
     void place();

@@ -38,7 +38,7 @@ const Offer reveal(Ways::reveals, [](RewardTipModule& tips) {
 
 constexpr int SR = 3, UR = 4, MR = 5;
 constexpr double firstStage = 0.5, stageOver = 2.5, twoStagesOver = 4.8;
-constexpr double flashPeak = 0.3, lockTime = 1;  // after a flash has begun
+constexpr double flashPeak = 0.3, lockTime = 1;  // seconds from the start of a flash: to its peak; until taps count
 constexpr double stepOutTime = 0.35;
 constexpr int introduction = 5;                               // a condition of st_pet_dialogue
 constexpr Vec2 skipAtRight{-150, -50}, skipAtLeft{150, -70};  // from an upper corner
@@ -100,7 +100,8 @@ void PetShowLayer::showNext(std::vector<Result> results, bool skippable) {
     Loop::current()->scene()->addChild(screen, PetTenSummonLayer::z);
 }
 
-// Only the player leads on: a scene that ends takes the rest of the draw with it.
+// Shows the other results after this one. Each comes only when the player leaves the one before it. If the scene ends
+// first, the rest isn't shown.
 void PetShowLayer::followedBy(std::vector<Result> rest, bool skippable) {
     uimap["Button_skip"].setVisible(skippable);
     onWayOut(uimap["Button_skip"], [this] {
@@ -137,7 +138,7 @@ void PetShowLayer::showPet() {
 void PetShowLayer::playTimeline() {
     const bool twoStages = drawTwoStages(quality);
     const int pretended = std::min(quality, UR) - 1;
-    // Until the light has gathered, the background gives nothing away.
+    // Until the light has gathered, the background doesn't give a rare pet away.
     const int atFirst = quality < SR ? quality : twoStages ? pretended : 1;
     uimap.image("Image_1").load(skin ? IconPath->skinBigQuality(skin->quality) : IconPath->getPetQualityImage(atFirst));
     flash();
@@ -180,7 +181,8 @@ void PetShowLayer::ShowIsNew() {
     popUp(uimap["Node_message"]);
 }
 
-// A pet that the player had already has grown by it or, when it can't any more, brought badges.
+// For a pet that the player had already: shows how far this copy has advanced it or, if it can't advance any more, the
+// badges that the player gets instead.
 void PetShowLayer::showBreakOrPrice() {
     if (const auto& waiting = PetData->petBreakTag[shown.pet_id]; !waiting.empty()) {
         uimap.text("Text_breakNum_M").setText(formatText("+%d", waiting.front()));

@@ -7,13 +7,13 @@
 
 struct PetSkinRow;
 
-// A pet or a skin that the player has just gained steps out of the light. A rare one may first pretend to be less.
+// Reveals a pet or a skin that the player has just gained. A rare pet may first pretend to be a less rare one.
 class PetShowLayer : public ScreenLayer {
 public:
     using Result = DefineModule::SummonResult;
 
     explicit PetShowLayer(int pet_id, bool owned = false, int skin_id = 0);
-    // The results of a recruitment, one after another, and then all of them side by side.
+    // Shows the results of a recruitment one after another, and then all of them side by side.
     static void showDraw(std::vector<Result> results);
 
 private:

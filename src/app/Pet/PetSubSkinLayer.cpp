@@ -36,7 +36,7 @@ constexpr double upperLimit = centerRandomX - firstCard.x;
 constexpr double longestTap = 10, widestName = 136;
 constexpr int skinBoughtEvent = 126;
 
-// A card grows as it nears the middle.
+// Returns the scale of a card, which grows as the card nears the middle.
 double scaleAt(double x) {
     const double way = x - centerRandomX;
     if (way <= -centreZone || way > centreZone) return scaleSz;

@@ -8,13 +8,13 @@
 #include "engine/ui/Widget.h"
 #include "rules/tables/PetRows.h"
 
-// A pet's wardrobe: its skins on a carousel that snaps to one of them, to be tried on, bought or worn. It stands on the
-// pet's page, which shows it, slides it aside and takes it away.
+// A pet's wardrobe: its skins on a carousel that snaps to one of them, to be tried on, bought or worn. It is part of
+// the pet's page, which shows it, slides it aside and hides it.
 class PetSubSkinLayer : public engine::Node {
 public:
     explicit PetSubSkinLayer(std::function<void(int skin_id)> tryOn);
 
-    // With the worn skin in the middle.
+    // Shows the skins of this pet, with the worn one in the middle.
     void updateUI(int pet_id);
 
     const LayoutMap skinUI;
@@ -40,7 +40,7 @@ private:
     const std::function<void(int skin_id)> tryOn;
     int petId = 0;
     std::span<const PetSkinRow> skins;
-    std::vector<LayoutMap> childrens;  // the cards; those of a pet with more skins are hidden
+    std::vector<LayoutMap> childrens;  // the cards; those that this pet has no skin for are hidden
     double offset = 0, offsetAtTouch = 0;
     int centerIndex = 0, centerAtTouch = 0;
 };

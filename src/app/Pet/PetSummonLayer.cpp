@@ -46,7 +46,8 @@ constexpr double dotStep = 21.2;
 constexpr Color enough{90, 55, 34}, tooFew{214, 69, 56};
 constexpr double faceWidth = 58, faceStep = 64;
 
-// Of several copies of a new pet only the first is new. What the tables don't know can't be shown.
+// Takes over the results of the last draw. Of several copies of a new pet only the first counts as new. Pets that the
+// tables don't know are left out, as they can't be shown.
 std::vector<DefineModule::SummonResult> takeResults() {
     std::vector<DefineModule::SummonResult> results;
     for (const auto& [kind, id] : std::exchange(PetData->Local_Summon_PetId, {})) {
@@ -92,7 +93,7 @@ void PetSummonLayer::bindControls() {
     uimap.widget("Button_populartip").onTouch([this](const TouchEvent& event) {
         if (event.isLifted()) showRates();
     });
-    markWayOut(uimap["TouchOverLayer"]);  // Escape waits like a finger
+    markWayOut(uimap["TouchOverLayer"]);  // while it blocks touches, Escape does nothing either
 }
 
 void PetSummonLayer::listen() {
@@ -175,8 +176,8 @@ void PetSummonLayer::scrollToPageOfIndex(int index) {
     UpdataZhaoPinView();
 }
 
-// In Japan the publisher has to tell the chances on a page of his own. On a desktop nobody says whether a browser has
-// come up with it, so the game's own table opens too.
+// In Japan the publisher has to state the chances on a web page of his own. On a desktop the game can't tell whether a
+// browser has opened it, so the game's own table opens too.
 void PetSummonLayer::showRates() {
     if (edition().ratesAreWebPage) {
         const std::string page = platform.global("origin_info")["publisher"].text() + "/staff";
@@ -186,7 +187,7 @@ void PetSummonLayer::showRates() {
     Ways::summonRates(pool() ? pool()->summonpool_id : 0);
 }
 
-// Whose chances in this pool are up, as long as they are.
+// Shows the pets whose chances in this pool are raised at the moment.
 void PetSummonLayer::showFavoured() {
     std::vector<int> favoured = DyActivity->favouredPets();
     std::erase_if(favoured, [rates = ConfigData->st_summon_rate.find(pool() ? pool()->summonpool_id : 0)](int pet_id) {
@@ -235,7 +236,7 @@ void PetSummonLayer::askFor(int count, const std::string& question) {
 void PetSummonLayer::SummonBtnCallFunc(int count, const std::vector<int>& favoured) const {
     if (pool()->prop2 && !checkPrice({pool()->prop2, std::int64_t{pool()->prop_num2} * count})) return;
     if (!tickets(count).isAffordable()) return FastSkipHelper->skipLB(Language->not_summon_book, LB_PINK);
-    // What came by other ways is no news of this draw.
+    // Pets that the player got in other ways before must not count as new in this draw.
     PetData->Local_New_PetId.clear();
     PetData->clearAllBrak();
     wire::CPetSummon request;
@@ -266,7 +267,7 @@ void PetSummonLayer::UpdataSummonInfoView() {
     });
 }
 
-// The back key, too, waits for what has been paid for.
+// Ignores the back key until the pets that were paid for are shown.
 void PetSummonLayer::dismiss() {
     if (!uimap["TouchOverLayer"].isVisible()) ScreenLayer::dismiss();
 }

@@ -26,16 +26,16 @@ private:
     void showRates();
     void showFavoured();
 
-    const SummonRow* pool() const;  // its first row, which holds the price; nothing when no pool is open
+    const SummonRow* pool() const;  // the first row of the shown pool, which holds the price; null if no pool is open
     Price tickets(int count) const;
     void UpdataZhaoPinView();
     void askFor(int count, const std::string& question);
-    // `favoured`: whose chances were up when the player was asked.
+    // `favoured`: the pets whose chances were raised when the player was asked.
     void SummonBtnCallFunc(int count, const std::vector<int>& favoured) const;
 
     void UpdataSummonInfoView();
 
     std::vector<int> pageIds;
     int showPageIndex = 0;
-    engine::Ref<engine::Skeleton> SummonSmall;  // who calls the new pets; nobody when the files are missing
+    engine::Ref<engine::Skeleton> SummonSmall;  // the figure that calls the new pets; null if its files are missing
 };

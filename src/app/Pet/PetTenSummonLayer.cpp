@@ -19,7 +19,8 @@ using Result = DefineModule::SummonResult;
 
 constexpr int rareQuality = 4;
 
-// A skin goes onto the cards of its pet; one that came alone gets a card of its own.
+// Returns the cards to show. A skin is shown on the cards of its pet, or on a card of its own if the pet didn't come
+// too.
 std::vector<Result> cardsOf(const std::vector<Result>& results) {
     std::vector<Result> cards;
     for (const Result& result : results) {
@@ -50,10 +51,10 @@ void addCard(Node& place, const Result& result) {
     place.addChild(card.root);
 }
 
-// A row that isn't full stands in the middle, and a single one between the top and the button.
+// Centres a row that isn't full. A single row stands between the top and the button.
 void gather(const LayoutMap& map, int cards) {
     constexpr int upperRow = 6;
-    constexpr double singleRow = 40, onlyCard = 2;  // times the size of others
+    constexpr double singleRow = 40, onlyCard = 2;  // height of a single row; scale of a single card
     const auto place = [&map](int card) -> Node& { return map[formatText("Node_%d", card)]; };
     for (const auto& [first, last] : {std::pair{1, std::min(cards, upperRow)}, {upperRow + 1, cards}}) {
         if (last < first) continue;

@@ -35,7 +35,7 @@ namespace {
 
 constexpr std::size_t cellCount = 5, guideCell = 1;
 constexpr int guideTreats = 11;
-constexpr double fromEdge = 310, scaleOnPage = 0.84, growthOnPage = 0.4;  // beside the pet, which reacts
+constexpr double fromEdge = 310, scaleOnPage = 0.84, growthOnPage = 0.4;  // for the panel beside the pet on its page
 constexpr double silentTime = 10;
 
 std::span<const PetExpRow> levels() { return {ConfigData->st_pet_exp.begin(), ConfigData->st_pet_exp.end()}; }
@@ -74,7 +74,7 @@ PetfavourLayer::PetfavourLayer(int pet_id)
     }
     on(QvEvent::petUpdateExp, [this] { petUpdateExp(); });
     on(QvEvent::petShopBuySuccessUpdate, [this] { initfavourUI(); });
-    // What was counted off stays in sight until the server has answered, whatever it says.
+    // Treats that were counted off stay shown as given until the server has answered, whatever the answer is.
     onReply<wire::SUseProp>(*this, [this](const auto&) {
         meal.answered();
         initfavourUI();

@@ -13,14 +13,14 @@ struct PropRow;
 
 class PetPortrait;
 
-// Feeds a pet its treats. A tap gives one, a finger that is held counts off one after another, and shows how far they
-// will take the pet.
+// Feeds a pet its treats. A tap gives one treat. A held finger counts treats off one after another, and shows how far
+// they will raise the pet's favour.
 class PetfavourLayer : public ScreenLayer {
 public:
     explicit PetfavourLayer(int pet_id);
 
     void dismiss() override;
-    // For the tutorial: 1 answers the cell of the second treat, 2 feeds the pet from it.
+    // For the tutorial: 1 returns the cell of the second treat, 2 feeds the pet from it.
     LayoutMap getGuideNeed(int type);
 
 private:
@@ -30,12 +30,12 @@ private:
     };
     struct Cap {
         int level;
-        const std::string& reached;  // what the player is told
+        const std::string& reached;  // what the player is told at this level
     };
 
     void bindCell(const LayoutMap& cell, const PropRow& treat);
     Cap cap() const;
-    // With what is under way.
+    // The pet's favour, and the number of treats left, as if the server had already confirmed those that were given.
     pets::Favour favour(Handout::Which which) const;
     std::int64_t left(const PropRow& treat, Handout::Which which) const;
     bool isGrown() const { return favour(Handout::all).level >= cap().level; }
@@ -56,10 +56,10 @@ private:
     std::vector<LayoutMap> propCells;
     std::optional<Press> press;
     Handout meal;
-    PetPortrait* portrait = nullptr;  // in Japan the page itself shows the pet
+    PetPortrait* portrait = nullptr;  // null in Japan, where the page itself shows the pet
     int oldLevel;
     bool speechless = false;  // after a leap of several levels
 };
 
-// The level, and the bar with its two numbers, which is full at the last level.
+// Shows the level, and the bar with its two numbers. The bar is full at the last level.
 void showFavourBar(const LayoutMap& map, std::string_view levelLabel, pets::Favour favour);

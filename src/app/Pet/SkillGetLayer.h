@@ -3,7 +3,7 @@
 #include "app/ScreenLayer.h"
 #include "app/events/PetEvents.h"
 
-// Announces the skills that a pet has just learned, one after another, and goes.
+// Announces the skills that a pet has just learned, one after another, and then closes.
 class SkillGetLayer : public ScreenLayer {
 public:
     explicit SkillGetLayer(NewSkills learned);

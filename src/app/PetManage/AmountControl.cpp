@@ -13,7 +13,7 @@ using namespace engine;
 namespace {
 
 constexpr double holdTime = 1, repeatTime = 0.1;
-constexpr double bubbleTime = 6;  // since the last touch of the amount
+constexpr double bubbleTime = 6;  // seconds after the last touch of the amount
 
 }  // namespace
 
@@ -65,7 +65,7 @@ void AmountControl::bind(Widget& button, int direction) {
     });
 }
 
-// A finger that was only about to swipe the list has changed nothing.
+// Ends a press. If the finger has gone on to swipe the list, its first step is undone.
 void AmountControl::lift(bool taken) {
     if (taken && !repeats) display(shownBefore);
     stop();
@@ -106,7 +106,7 @@ void AmountControl::display(int amount) {
     number.setColor((terms.colorOf ? terms.colorOf(amount) : std::nullopt).value_or(usualColor));
 }
 
-// Beside the amount: above or below it, it would take the taps that are meant for the next row.
+// The bubble is beside the amount: above or below, it would catch taps that are meant for the next row.
 void AmountControl::showBubble() {
     if (!terms.suggested) return;
     bubble.stopAllActions();

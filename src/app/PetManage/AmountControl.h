@@ -6,27 +6,29 @@
 #include "app/LayoutMap.h"
 #include "engine/Geometry.h"
 
-// Sets a salary or a price: minus and plus, which go faster while they are held, and a bubble with a suggestion.
+// Lets the player set a salary or a price with minus and plus, which count faster while they are held, or by tapping a
+// bubble with a suggestion.
 class AmountControl {
 public:
     struct Terms {
         int subject = 0;  // the pet or the dish that the amount belongs to
         int stored = 0, least = 0, most = 0;
-        bool isUnderWay = false;  // an amount that was sent: what is stored is older
+        bool isUnderWay = false;  // an amount is being sent, so `stored` is out of date
         std::optional<int> suggested = {};
-        std::function<std::optional<engine::Color>(int amount)> colorOf = {};  // nothing: that of the layout
+        std::function<std::optional<engine::Color>(int amount)> colorOf = {};  // nothing means the layout's colour
         std::function<bool(int amount)> send =
-            {};  // without keeping the player waiting; false when it may not be changed
+            {};  // must not block the screen; returns false if the amount may not be changed
     };
 
     explicit AmountControl(engine::Node& row);
     AmountControl(const AmountControl&) = delete;
 
-    // An amount that is being entered or under way stays, as long as it is for the same subject.
+    // Shows the amount of a pet or a dish. An amount that is being entered or sent stays, as long as the subject is the
+    // same.
     void show(Terms terms);
-    // As if the player had entered it.
+    // Sets the amount as if the player had entered it.
     void set(int amount);
-    // Answers whether it was shown.
+    // Returns whether the bubble was visible.
     bool hideBubble();
 
 private:
@@ -43,7 +45,7 @@ private:
     engine::Image& bubble;
     const engine::Color usualColor;
     Terms terms;
-    int shown = 0, shownBefore = 0;  // the finger came down
+    int shown = 0, shownBefore = 0;  // `shownBefore`: when the finger came down
     engine::Widget* held = nullptr;
     bool repeats = false;
 };

@@ -13,7 +13,8 @@ namespace {
 
 constexpr Color met{63, 125, 54}, missed{200, 56, 42};
 constexpr double nameWidth = 126, figureWidth = 50, praiseScale = 0.4;
-// Of 10. While he is here he wants it all; in the end he is as glad as his words and his stars.
+// The scores, out of 10, from which a guest looks happy and below which he looks cross. While he is here, only a full
+// score makes him happy; once he has paid, his face matches his comment and his stars.
 struct Moods {
     int happyFrom, crossBelow;
 };

@@ -3,7 +3,7 @@
 #include "app/DataCenter/GuestData.h"
 #include "app/PetManage/ManageRow.h"
 
-// A guest: his purse and his wishes, each green when it is met, and what he left when he paid.
+// The row of a guest: his money and his wishes, each green if it is met, and the experience that he brought by paying.
 class CustomerCell : public ManageRow {
 public:
     using ManageRow::ManageRow;

@@ -32,7 +32,7 @@ namespace {
 constexpr int skillSlots = 10;
 constexpr double nameWidth = 88, nameAboveLoyalty = 19, warningScale = 0.6;
 constexpr double levelAboveWord = 12, levelAlone = 1.25, opacityOfLater = 170;
-// The skills of all rows stand in columns; those further off than the next are smaller.
+// The skills of all rows line up in columns. Skills after the next one to learn are smaller.
 constexpr double firstSkill = -183, skillStep = 62, learnedSize = 1.03, laterSize = 0.8;
 constexpr Vec2 warningPlace{-392, 26};
 constexpr Color tooLittle{255, 0, 0};

@@ -4,12 +4,12 @@
 #include "app/PetManage/AmountControl.h"
 #include "app/PetManage/ManageRow.h"
 
-// A place in the staff: who works there, as what, and for how much.
+// The row of a place in the staff: which pet works there, in which job, and for which salary.
 class EmployeeCell : public ManageRow {
 public:
     explicit EmployeeCell(engine::Node& root);
 
-    // `tapped` hears of taps on the row of a pet.
+    // `tapped` is called for taps on the row, if a pet works there.
     void init(const StaffSlot& slot, int page, const std::function<void()>& tapped);
     void openChoosePetLayer() const;
     void openTreats() const;

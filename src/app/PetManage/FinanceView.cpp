@@ -20,7 +20,7 @@ constexpr int bestPlate = 6;
 constexpr double nameWidth = 190, barWidth = 104, shortestBar = 30;
 constexpr Color gain{196, 232, 160}, loss{255, 190, 176};
 
-// In these strips "/" is the sign, and "." the mark between thousands.
+// The digit pictures of these labels show "/" as the sign and "." as the thousands separator.
 void showDigits(const LayoutMap& panel, const char* label, std::int64_t amount) {
     panel.get<DigitLabel>(label).setText("/" + QVutil->getNumString(std::abs(amount), "."));
 }

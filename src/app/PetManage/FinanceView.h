@@ -11,7 +11,7 @@ struct DayFigures {
     std::int64_t turnover = 0, profit = 0;
 };
 
-// The latest sales, and their sums.
+// Shows the latest sales and their sums.
 void showSales(const LayoutMap& panel);
 void showDay(const LayoutMap& panel, const DayFigures& day);
 

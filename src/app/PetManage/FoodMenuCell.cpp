@@ -22,7 +22,7 @@ using namespace engine;
 namespace {
 
 constexpr int lowestPrice = 1, taughtPrice = 220;
-constexpr double nameWidth = 128, absentTaste = 110;  // opacity
+constexpr double nameWidth = 128, absentTaste = 110;  // the width of a name; the opacity of a taste that the dish lacks
 constexpr Color tooDear{255, 0, 0}, fair{47, 138, 42}, usual{106, 57, 57}, failed{255, 0, 0};
 
 constexpr const char* attributeTexts[] = {"Text_color", "Text_smell", "Text_taste", "Text_num", "Text_shape"};
@@ -93,7 +93,7 @@ void FoodMenuCell::showPrice(std::optional<int> recommended) {
         if (recommended && gold <= *recommended) return fair;
         return {};
     };
-    // Another dish of the same recipe has a price of its own.
+    // Each dish of a recipe has its own price, so the subject stands for recipe and slot.
     price.show({.subject = entry.menu_id * (MenuDataModule::slotCount + 1) + entry.gird_id,
                 .stored = entry.sale_gold,
                 .least = lowestPrice,

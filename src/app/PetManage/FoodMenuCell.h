@@ -4,15 +4,15 @@
 #include "app/PetManage/AmountControl.h"
 #include "app/PetManage/ManageRow.h"
 
-// A place on the menu: the dish as guests find it, and its price.
+// The row of a place on the menu: the dish as guests find it, and its price.
 class FoodMenuCell : public ManageRow {
 public:
     explicit FoodMenuCell(engine::Node& root);
 
-    // `place` counts from 1; `tapped` hears of taps on the row of a dish.
+    // `place` counts from 1. `tapped` is called for taps on the row, if it has a dish.
     void init(const MainMenu& entry, int place, int page, const std::function<void()>& tapped);
     int getMenuID() const { return entry.menu_id; }
-    // The choice of a dish, beginning at a recipe.
+    // Lets the player choose a dish, beginning at the recipe `menu_id`.
     void openMenuLayer(int menu_id = 0, const MainMenu& replaced = {}) const;
 
     // What the tutorial points at, and the price that it teaches to set.

@@ -7,7 +7,7 @@
 #include "app/LayoutMap.h"
 #include "rules/tables/RestaurantRows.h"
 
-// What the rows of the management window share. A row lives in its cell of the list, and shows whatever entry that
+// The base of all rows in the management window. A row belongs to a cell of the list, and shows whatever entry that
 // cell is given.
 class ManageRow {
 public:
@@ -25,16 +25,16 @@ public:
     engine::Node& node() const { return root; }
     void setBgVisible(bool shown) const;
     void setChosen(bool chosen) const;
-    // Nothing: the row takes no taps.
+    // If `tapped` is empty, the row takes no taps.
     void setCheckBoxTouch(const std::function<void()>& tapped) const;
 
 protected:
     LayoutMap map() const { return LayoutMap(engine::Ref<engine::Node>(&root)); }
 
-    // For the places in the staff and on the menu.
+    // The state of a place in the staff or on the menu.
     enum State { locked, vacant, filled };
     void setState(State state, int page) const;
-    // The restaurant level at which there are so many places.
+    // Shows the restaurant level that opens this place.
     void showOpeningLevel(int RestaurantLevelRow::* places, int place) const;
 
 private:

@@ -22,7 +22,7 @@ constexpr Size rowSize{390, 118};
 constexpr double widestName = 220, lastWordHeight = 128;
 constexpr Color bubbleTints[] = {{255, 255, 255}, {232, 250, 214}, {255, 224, 218}};  // by the mood
 
-// By the kind of comment, from 1.
+// The numbers of the icons, by `talk_type`, which counts from 1.
 constexpr int staffIcons[] = {12, 2, 3, 10}, guestIcons[] = {1, 2, 3, 14, 4, 13};
 
 std::string getTexturePath(std::span<const int> icons, int talk_type) {
@@ -30,7 +30,8 @@ std::string getTexturePath(std::span<const int> icons, int talk_type) {
     return "UI/managementUI/state/talktip/GLPL_" + std::to_string(icon) + ".png";
 }
 
-// A pet has lines of praise and of complaint for each topic; for its loyalty it has three grades, the lowest first.
+// Returns the mood of a pet's comment. For each topic a pet has lines of praise and of complaint. For its loyalty it
+// has three grades instead, the lowest first.
 Comment::Mood moodOf(int pet_id, const PetTalkEntry& said) {
     constexpr int loyalty = 4;
     const auto complaints = ConfigData->st_pet_dialogue.find(pet_id, said.talk_type, said.talk_type == loyalty ? 1 : 2);
@@ -39,7 +40,7 @@ Comment::Mood moodOf(int pet_id, const PetTalkEntry& said) {
     return complains ? Comment::upset : Comment::glad;
 }
 
-// A guest finds his wishes met or missed; on the taste he only remarks.
+// Returns the mood of a guest's comment, which says that a wish was met or missed. Comments on the taste are neutral.
 Comment::Mood moodOf(const CustomerTalk& guest, const CustomerTalkEntry& said) {
     if (said.talk_type >= customers::COMMENT_TASTE) return Comment::plain;
     const int missed = said.talk_type == customers::COMMENT_PRICE ? 1 : 2;
@@ -116,7 +117,7 @@ void ManageTalkLayer::follow(std::function<std::vector<Comment>()> read) {
     refresh();
 }
 
-// What he says when he has paid is about the whole visit, and stands apart, with his stars.
+// The comment that a guest makes after paying is about the whole visit. It is shown separately, with his stars.
 std::vector<Comment> ManageTalkLayer::commentsOfGuest(int id) {
     const CustomerTalk* guest = GuestData->findTalk(id);
     std::vector<Comment> comments;

@@ -8,7 +8,7 @@
 #include "app/DataCenter/PetData.h"
 #include "app/ScreenLayer.h"
 
-// The latest comments of a member of the staff, about a dish, or of a guest. New ones appear while it is open.
+// Shows the latest comments of a pet at work, about a dish, or of a guest. New ones appear while the window is open.
 class ManageTalkLayer : public ScreenLayer {
 public:
     explicit ManageTalkLayer(const OwnPet& employee);

@@ -23,7 +23,7 @@ using Pets = PetDataModule;
 
 constexpr int taughtPets[] = {6001, 6005, 6007};
 
-// Why the job cannot do without this one; nothing when others do it too.
+// Returns the message that a job needs its last pet; null if several pets do it.
 const std::string* whyNeeded(int job) {
     const auto& text = Language->petManage;
     if (PetManagerData->getJobTeam(job).size() > 1) return nullptr;

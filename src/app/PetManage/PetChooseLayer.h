@@ -5,7 +5,8 @@
 #include "app/DataCenter/PetManagerData.h"
 #include "app/ScreenLayer.h"
 
-// Chooses who works in one place of the staff. Whoever has it comes first, and can be dismissed.
+// Lets the player choose which pet works in one place of the staff. The one that has the place now comes first, and can
+// be dismissed.
 class PetChooseLayer : public ScreenLayer {
 public:
     explicit PetChooseLayer(const StaffSlot& slot);

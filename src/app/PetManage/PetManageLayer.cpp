@@ -31,11 +31,11 @@ const Offer offer(Ways::management, opens<PetManageLayer>);
 const std::string tabKeys[] = {"employee", "menu", "customer", "finance"};
 constexpr int firstPageId = 17;  // of the staff tab, in the reports of the Japan edition
 constexpr Size rowSize{824, 88}, guestSize{824, 64};
-constexpr double longestWait = 1;  // for the figures of the day, before the start tab opens without them
+constexpr double longestWait = 1;  // seconds to wait for the day's figures, before the start tab opens without them
 constexpr Vec2 helpPlace{-506, 268};
 constexpr std::int64_t popupZ = 5;
 
-// The manager, those at work, and then the free places.
+// Returns the places of the staff: the manager first, then those at work, then the free places.
 std::vector<StaffSlot> staffInOrder() {
     std::vector<StaffSlot> slots = PetManagerData->PetTeam;
     std::ranges::stable_partition(
@@ -43,7 +43,7 @@ std::vector<StaffSlot> staffInOrder() {
     return slots;
 }
 
-// With an empty entry for every place that the largest restaurant has beyond them.
+// The dishes on the menu, and an empty entry for each further place that the largest restaurant has.
 std::vector<MainMenu> menuInOrder() {
     std::vector<MainMenu> entries;
     for (const auto& [menu_id, entry] : MenuData->mainMenuData) entries.push_back(entry);
@@ -55,7 +55,7 @@ void reportPage(int tab) {
     if (tab) SDKCenter->reportPage(firstPageId + tab - 1);
 }
 
-// What comes from the wire may be no number at all.
+// Rounds up a number from the server, which may be NaN or too large for an integer.
 std::int64_t roundedUp(double amount) {
     constexpr double most = 1e15;
     return std::isnan(amount) ? 0 : static_cast<std::int64_t>(std::ceil(std::clamp(amount, -most, most)));
@@ -77,7 +77,7 @@ PetManageLayer::PetManageLayer(int open_index) : open_index(open_index) {
         if (reply.ret() == wire::SUCCESS) onDayFigures({roundedUp(reply.turnover()), roundedUp(reply.profit())});
         openStartTab();
     });
-    // A sale may have brought the old price back while the new one was on its way.
+    // While the new price was being sent, a sale may have refreshed the row with the old one.
     onSuccess<wire::SSetMainMenuSale>(*this, [this] { showTab(); });
     whenShown([] { NetEngine->sendMessage(wire::CGetFianace()); });
     whenLeft([] {
@@ -117,7 +117,7 @@ void PetManageLayer::onDayFigures(FinanceView::DayFigures figures) {
     if (saveLeftIndex == ManageTab::finances) showFinances();
 }
 
-// Unless the player has been quicker.
+// Does nothing if the player has already chosen a tab.
 void PetManageLayer::openStartTab() {
     if (!saveLeftIndex) SetLeftGroupSelect(open_index);
 }

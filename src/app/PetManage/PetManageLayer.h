@@ -12,7 +12,8 @@
 // The management window: the staff, the menu, the guests who are there, and the accounts.
 class PetManageLayer : public ScreenLayer {
 public:
-    // A ManageTab opens when the server has told the figures of the day. Without one, the staff shows at once.
+    // Opens on the given ManageTab once the server has sent the day's figures, or after a second without them. If none
+    // is given, opens on the staff at once.
     explicit PetManageLayer(int open_index = 0);
 
     void SetLeftGroupSelect(int tab) { leftGroup->setSelect(tab); }
@@ -20,7 +21,7 @@ public:
     void onDayFigures(FinanceView::DayFigures figures);
     void CloseLayer() { removeFromParent(); }
 
-    // For the tutorial. Rows count from 1 and are scrolled into sight; nothing while their tab has not been open.
+    // For the tutorial. Rows count from 1 and are scrolled into sight. Null while the tab of the row has not been open.
     engine::Node* CheckGuide(int step) const;
     EmployeeCell* employeeRow(int number) const;
     FoodMenuCell* menuRow(int number) const;

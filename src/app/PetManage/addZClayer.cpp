@@ -28,7 +28,7 @@ using namespace engine;
 namespace {
 
 constexpr int giftPacks = 1;
-constexpr double gainWidth = 116;  // of its caption
+constexpr double gainWidth = 116;  // room for the gain's caption
 constexpr Vec2 fromPlus{9, 90};
 
 int treatOf(int pet_id) {
@@ -71,7 +71,7 @@ addZClayer::addZClayer(const OwnPet& pet, Vec2 plus)
 
 void addZClayer::UpdataUILayer() { uimap.text("Text_num").setText(std::to_string(PropData->getPropNums(prop_id))); }
 
-// Those that are still under way count: none is given for nothing.
+// Gives the pet a treat. Treats that the server hasn't confirmed yet count as given, so that none is wasted.
 void addZClayer::useOne() {
     const StaffSlot* slot = PetManagerData->findSlot(pet_id, own_id);
     const PropRow* treat = ConfigData->st_prop.find(prop_id);

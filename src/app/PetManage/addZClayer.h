@@ -4,8 +4,8 @@
 #include "app/ScreenLayer.h"
 #include "app/public/Handout.h"
 
-// A card above the plus of a pet's row: the treat that raises its loyalty, and a way to more. The row shows what it
-// does.
+// A card above the plus button in a pet's row, with the treat that raises the pet's loyalty and a button to get more.
+// The row itself shows the effect.
 class addZClayer : public ScreenLayer {
 public:
     // `plus` = where the middle of that button is on the screen.

@@ -39,7 +39,7 @@ GiftRewardLayer::GiftRewardLayer(const std::vector<Reward>& rewards) {
         fitWidth(cell.text("Text_name_M"), widestName);
         cell.root->child(effectTag)->setVisible(isSpecial(reward));
     });
-    // A new recipe is revealed over the panel, so not before that stands.
+    // A new recipe is revealed on top of this panel, so the panel has to open first.
     after(0, [this, rewards] {
         for (const Reward& reward : rewards) {
             if (reward.reward_type == RW_MENU) RewardTip->addToShow(RW_MENU, reward.item_id, reward.number, this);

@@ -18,7 +18,7 @@ constexpr std::int64_t defaultMax = 10;
 constexpr engine::Size largeGift{220, 220};
 constexpr double widestCount = 60, beforeWord = 1;
 
-// The number and the word after it stand in the middle of their button.
+// Centres the number and the word after it on their button.
 void showUses(const LayoutMap& window, const std::string& button, int many) {
     engine::Label& number = window.text("Text_usenum" + button);
     engine::Node& word = window["Text_use" + button];
@@ -29,7 +29,7 @@ void showUses(const LayoutMap& window, const std::string& button, int many) {
     word.setPosition(left + width - word.size().width / 2, word.position().y);
 }
 
-// Both would say the same.
+// Shows a single button instead of two that would say the same.
 void offerOneButton(const LayoutMap& window) {
     engine::Button& one = window.button("Button_use1");
     one.load("UI/presentUI/LB_use2.png", "UI/presentUI/LB_use2_lit.png", "");
@@ -37,7 +37,7 @@ void offerOneButton(const LayoutMap& window) {
     window["Button_use2"].setVisible(false);
 }
 
-// Some gifts have a picture of their own for this window.
+// Shows the gift's large picture, which only some gifts have.
 void showLarge(engine::Image& icon, int prop_id) {
     const std::string path = "UI/presentUI/unopened/" + std::to_string(prop_id) + ".png";
     if (!IconPath->checkFile(path)) return;

@@ -3,7 +3,7 @@
 #include "app/ScreenLayer.h"
 #include "rules/Reward.h"
 
-// Offers to open one of a gift, or up to ten. The gift's number is how many the player has.
+// Offers to open one gift of a kind, or up to ten at once. `gift.number` is how many the player has.
 class OpenGiftLayer : public ScreenLayer {
 public:
     explicit OpenGiftLayer(const Reward& gift);

@@ -6,7 +6,7 @@
 
 struct MallRow;
 
-// What a gift pack holds, and the button to buy it.
+// Shows what a gift pack contains, with the button to buy it.
 class PersentBuyLayer : public ScreenLayer {
 public:
     explicit PersentBuyLayer(const MallRow& pack);
@@ -21,7 +21,8 @@ private:
     bool justBought = false;
 };
 
-// "3 left today"
+// Returns how often the player can still buy the pack, such as "3 left today".
 std::string limitText(const MallRow& pack);
-// Lets a week or month card glow on its frame, so far above the middle. The glow of another pack goes.
+// Makes a week or month card glow on its frame, `raised` above the middle. A glow that an earlier pack left there is
+// removed.
 void showCardGlow(engine::Node& frame, const MallRow& pack, double raised = 0);

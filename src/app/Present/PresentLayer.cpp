@@ -36,11 +36,12 @@ const Tab tabs[] = {{"fenzuan", 2}, {"kejibi", 3}, {"jinbi", 1}, {"youqingdian",
 constexpr int cardsOnAShelf = 4;
 constexpr Size shelfSize{872, 258};
 constexpr std::size_t shelvesInSight = 2;
-constexpr double lowShelf = 0.92;  // lets the third look in, so that one finds it
+constexpr double lowShelf = 0.92;  // the scale at which a third shelf shows its edge, so that players find it
 constexpr double cardStep = 214;
 constexpr double margin = 2, widestName = 172, widestLimit = 144, widestPrice = 116;
 
-// Neighbours on a shelf differ in colour; what pays every day is gold.
+// Returns the background of a pack: gold for week and month cards, which pay every day. Other packs vary, so that
+// neighbours on a shelf differ.
 std::string cardOf(const MallRow& pack) {
     constexpr int colours = 4;
     if (shops::isCard(pack)) return "UI/presentUI/ware/card.png";

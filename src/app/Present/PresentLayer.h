@@ -10,7 +10,7 @@ struct MallRow;
 // The gift shop, a page of the gift scene: packs on shelves, a tab for each currency.
 class PresentLayer : public engine::Widget {
 public:
-    // `chosen` hears of every GiftShopTab that is opened, the first one too.
+    // `chosen` is called with each GiftShopTab that opens, including the first.
     PresentLayer(int firstTab, std::function<void(int tab)> chosen);
 
 private:

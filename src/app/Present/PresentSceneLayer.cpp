@@ -48,7 +48,7 @@ PresentSceneLayer::PresentSceneLayer(int page, int shopTab) : shopTab(shopTab) {
         if (kind == PRESENT_REDPOINT) updateRedPoints();
     });
     whenLeft([] {
-        QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);  // its cart may be affordable now
+        QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);  // the furniture cart may be affordable now
         QVutil->clearCache();
     });
     CTGuideManage->initGuideOnPresentSceneLayer(uimap);

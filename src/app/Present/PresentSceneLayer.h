@@ -8,7 +8,7 @@
 // The gift scene: the gift shop, the warehouse, the week's sign-in and the bonus for a first purchase, a tab each.
 class PresentSceneLayer : public ScreenLayer {
 public:
-    // 0 is the first page, or the first currency.
+    // `page` is a DyPersentModule::Page, `shopTab` a GiftShopTab. 0 stands for the first.
     explicit PresentSceneLayer(int page = 0, int shopTab = 0);
 
     void dismiss() override;
@@ -21,7 +21,7 @@ private:
     void updateRedPoints();
 
     LayoutMap bar;
-    std::map<int, engine::Ref<engine::Node>> checkLayers;  // the pages that have been looked at
+    std::map<int, engine::Ref<engine::Node>> checkLayers;  // the pages opened so far
     int shownPage = 0;
     int shopTab;
 };

@@ -35,7 +35,7 @@ void showGift(const LayoutMap& cell, const Reward& gift) {
         if (std::exchange(*tipShown, true)) return;
         TipNodeHelper->createCell(frame, {.tipType = gift.reward_type, .item_id = gift.item_id, .nums = gift.number});
     };
-    // Also that of a gift whose place this one has taken under the finger.
+    // Always clears the tip: it may belong to another gift, which was in this place when the finger came down.
     const auto clearTip = [tipShown](const TouchEvent& event, bool) {
         if (event.name == TouchEvent::moved) return;
         *tipShown = false;
@@ -60,7 +60,8 @@ WareHouseLayer::WareHouseLayer() : uimap(QVutil->createSceneNode("PresentUI/Node
     updateWareHouseContent();
 }
 
-// The gold of every guest comes as a change too, and must not disturb a finger that rests on a gift.
+// This is called for every change of an item, even for the gold that each guest pays. The list is filled again only if
+// the gifts have changed, so that a finger held on a gift isn't disturbed.
 void WareHouseLayer::updateWareHouseContent() {
     std::vector<Reward> owned;
     for (const PropRow& prop : ConfigData->st_prop) {

@@ -3,19 +3,20 @@
 #include <cstdint>
 #include <string_view>
 
-// Something that happened, and what its listeners are told about it.
+// The name of an event, and the type of what its listeners are told.
 template <class Param = void>
 struct Event {
     std::string_view name;
 };
 
-// Experience within the level now, less what it was before: negative when a new level began.
+// By how much the experience within the level has changed. It can be negative, as each level counts from 0.
 struct ExpGain {
     std::int64_t add_player_exp = 0;
     std::int64_t add_res_exp = 0;
 };
 
-// The events that concern everybody. Every screen includes this file; those of one domain stand in app/events/.
+// Events that concern the whole client. Every screen includes this file; the events of a single domain are in
+// app/events/.
 namespace QvEvent {
 
 // The whole client
@@ -25,7 +26,7 @@ inline constexpr Event<> BackToForeground{"Global.backToForeground"};
 inline constexpr Event<> ReconnectSuccess{"Global.ReconnectSuccess"};
 inline constexpr Event<> DownloadUpdate{"Global.DownloadUpdate"};
 inline constexpr Event<> DownloadErr{"Global.DownloadErr"};
-inline constexpr Event<int> UpdateDayData{"Global.UpdateDay"};                // tab of DyPersent
+inline constexpr Event<int> UpdateDayData{"Global.UpdateDay"};                // DyPersentModule::Page
 inline constexpr Event<int> UpdateDayDataSetTime{"Global.UpdateDaySetTime"};  // shop
 inline constexpr Event<> pauseEventListener{"Global.pauseEventListener"};
 inline constexpr Event<> resumeEventListener{"Global.resumeEventListener"};
@@ -34,12 +35,12 @@ inline constexpr Event<> WeChatShareSuccess{"Global.WeChatShareSuccess"};
 inline constexpr Event<> Restarting{"Global.Restarting"};
 inline constexpr Event<> NewDayOnServer{"Global.NewDayOnServer"};
 inline constexpr Event<int> ResetHourOnServer{"Global.ResetHourOnServer"};  // the hour
-// Names that are kept; nobody sends these
+// Nobody sends these; only their names are kept
 inline constexpr Event<> CompoundClose{"Global.CompoundClose"};
 inline constexpr Event<> DayChange{"Global.DayChange"};
 inline constexpr Event<> GotMonthCardReward{"Global.GotMonthCardReward"};
 
-// A word to the player from the state, which knows no popups
+// Texts for the player, from code that can't open popups itself, such as DataCenter
 inline constexpr Event<std::string_view> ShowAlert{"Global.ShowAlert"};
 inline constexpr Event<std::string_view> ShowMessage{"Global.ShowMessage"};
 

@@ -10,13 +10,14 @@
 #include "app/QvEventCenter/QvEvent.h"
 #include "app/Shared.h"
 
-// Tells whoever is interested what changed, so that a message handler never needs to know which screens are open.
+// Tells listeners what has changed, so that a message handler never needs to know which screens are open.
 class QvEventCenterModule {
 public:
-    // Any object; only its identity counts. It has at most one handler for an event: a later one takes its place.
+    // Identifies a listener by the address of any object, which is only compared. A listener has at most one handler
+    // for each event: a later one replaces it.
     using Listener = const void*;
 
-    // The handler may take the event's parameter or leave it.
+    // The handler takes the event's parameter, or nothing.
     template <class Param, class Handler>
     void RegisterEvent(const Event<Param>& event, Listener listener, Handler handler) {
         if constexpr (std::is_invocable_v<Handler&>)
@@ -33,7 +34,7 @@ public:
     }
     void RemoveAllEvents(Listener listener);
 
-    // Calls every listener before it returns; in no particular order. True when there was none.
+    // Calls every listener before it returns, in no particular order. Returns true if there was no listener.
     template <class Param>
     bool DispichEvent(const Event<Param>& event, const std::type_identity_t<Param>& param) {
         return dispatch(event.name, &param);
@@ -50,7 +51,7 @@ private:
     using Handler = std::function<void(const void* param)>;
     struct Entry {
         Listener listener;
-        std::shared_ptr<Handler> handler;  // none once it is removed
+        std::shared_ptr<Handler> handler;  // null once the listener is removed
     };
     using Entries = std::vector<std::shared_ptr<Entry>>;
 
@@ -62,7 +63,7 @@ private:
 };
 inline Shared<QvEventCenterModule> QvEventCenter;
 
-// What a shared module listens to: as a member of it, this hears of events for as long as the module lives.
+// Registers handlers for a shared module. As a member of the module, it removes them when the module is destroyed.
 class Listening {
 public:
     Listening() = default;

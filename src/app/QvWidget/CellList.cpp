@@ -12,7 +12,8 @@ namespace {
 
 constexpr std::string_view field = "cellList";
 
-// Texts don't count: they are as long as their placeholder happens to be.
+// Finds the area that a cell's widgets cover. Texts don't count: they are still as long as their placeholder happens to
+// be.
 void cover(const Node& node, const Affine& toCell, std::optional<Rect>& covered) {
     for (const auto& child : node.children()) {
         if (!child->isVisible() || dynamic_cast<const Label*>(child.get())) continue;
@@ -120,7 +121,7 @@ void CellList::arrange() {
     view.setInnerSize(isUpright() ? Size{view.size().width, length} : Size{length, view.size().height});
 }
 
-// Full lines stand in the middle of the view.
+// Puts a cell in its place. Full lines are centred in the view.
 void CellList::place(const LayoutMap& cell, int index) const {
     const int line = index / shape.across;
     const double forward = (starts[line] + starts[line + 1] - shape.gap) / 2;

@@ -11,27 +11,28 @@
 #include "app/LayoutMap.h"
 #include "engine/ui/ScrollView.h"
 
-// How the cells of a list stand. A line is a row of an upright list, a column of one that scrolls sideways.
+// How the cells of a list are arranged. A line is a row in an upright list, and a column in one that scrolls sideways.
 struct ListShape {
-    engine::Size cell = {};  // the room of one, without the gap; where 0, what its layout covers
+    engine::Size cell = {};  // size of a cell, without the gap; 0 = what its layout covers
     double gap = 0;          // between two cells
     double margin = 0;       // before the first line and after the last
     int across = 0;          // cells in a line; 0 = one in a list, as many as fit in a grid
     double scale = 1;
-    std::function<double(int index)> lengthOf = {};  // for lists whose lines differ in height, or width
+    std::function<double(int index)> lengthOf = {};  // length of the line that begins at `index`, if lines differ
 };
 
-// The cells of a scroll view. Only those in sight exist: one that leaves is filled again for an entry that comes, so
-// filling sets everything in which two entries may differ. Made by fillList() and fillGrid(); indexes count from 0.
+// The cells of a scroll view. Only those in sight exist. A cell that scrolls out of sight is filled again for another
+// entry, so `fill` must set everything in which two entries may differ. Created by fillList() and fillGrid(); indexes
+// count from 0.
 class CellList {
 public:
     using Fill = std::function<void(const LayoutMap& cell, int index)>;
 
     explicit CellList(engine::ScrollView& view);
-    // The list of this view, which keeps it.
+    // Returns the list of this view. The view owns it.
     static CellList& of(engine::Node& view);
 
-    // The view stays where it is scrolled to.
+    // Shows the entries. The view keeps its scroll position.
     void show(std::string_view layout, int count, Fill fill, ListShape shape);
     // Fills the cells again, with the same entries.
     void refresh();
@@ -41,12 +42,12 @@ public:
     void scrollTo(double distance);
     void jumpToStart() { jumpTo(0); }
     void jumpToEnd() { jumpTo(count - 1); }
-    // The entry's line comes first, as far as the list scrolls.
+    // Scrolls the entry's line to the start of the view, as far as the list allows.
     void jumpTo(int index);
-    // Scrolls no more than it takes to see the whole cell, and answers it.
+    // Scrolls only as far as needed to show the whole cell, and returns the cell.
     LayoutMap bringIntoSight(int index);
     LayoutMap cellAt(int index) const;  // nothing while it is out of sight
-    // In place of the view's own onScroll(), which the list needs.
+    // Use this instead of the view's own onScroll(), which the list needs itself.
     void onScroll(std::function<void(engine::ScrollEvent)> callback) { whenScrolled = std::move(callback); }
 
 private:
@@ -67,15 +68,15 @@ private:
     int count = 0;
     Fill fill;
     ListShape shape;
-    engine::Rect covered;        // by a cell, about its origin
-    std::vector<double> starts;  // of every line, and of one after the last
+    engine::Rect covered;        // what a cell covers, relative to its origin
+    std::vector<double> starts;  // where each line begins, and where one after the last would
     std::map<int, LayoutMap> cells;
     std::vector<LayoutMap> spare;
     std::function<void(engine::ScrollEvent)> whenScrolled;
 };
 
-// Shows the entries in lines of several cells. `fill` takes the cell and the entry, and its index if it likes. The list
-// keeps a copy of the entries; when they have changed, call again.
+// Shows the entries in lines of several cells. `fill` takes the cell, the entry and, if it wants, the entry's index.
+// The list keeps a copy of the entries; when they have changed, call this again.
 template <class Entries, class Fill>
 CellList& fillGrid(engine::Node& view, std::string_view layout, Entries&& entries, Fill fill, ListShape shape = {}) {
     using Entry = std::ranges::range_value_t<Entries>;
@@ -93,7 +94,7 @@ CellList& fillGrid(engine::Node& view, std::string_view layout, Entries&& entrie
     return list;
 }
 
-// The same, with one cell in a line.
+// Like fillGrid(), but with one cell in a line.
 template <class Entries, class Fill>
 CellList& fillList(engine::Node& view, std::string_view layout, Entries&& entries, Fill fill, ListShape shape = {}) {
     shape.across = 1;

@@ -33,7 +33,7 @@ ImageCheckBoxModule::Entry ImageCheckBoxModule::initOneCheckBox(const Ref<Widget
 ImageCheckBoxModule::GroupRef ImageCheckBoxModule::initGroup(std::vector<Entry> entries,
                                                              std::function<void(int)> selectcall, bool hideNormal,
                                                              Type type) const {
-    // The layout holds the widgets, whose handlers hold the group: it must not hold them in turn.
+    // The layout holds the widgets, and their handlers hold the group, so the group must not hold the widgets in turn.
     for (Entry& entry : entries) entry.node = nullptr;
     const auto group = std::make_shared<Group>(Group{0, std::move(entries), std::move(selectcall), type});
     int position = 0;

@@ -16,10 +16,11 @@ public:
     struct Entry {
         engine::Weak<engine::Widget> normal, select;
         engine::Weak<engine::Node> normal_font, select_font;
-        engine::Ref<engine::Widget> node;  // of an entry made by initOneCheckBox: holds the four; for the layout
+        // A widget with the four nodes above, for the caller to add to the layout. Only initOneCheckBox() makes it.
+        engine::Ref<engine::Widget> node;
     };
     struct Group {
-        int select_index = 0;  // nothing chosen yet
+        int select_index = 0;  // 0 = nothing chosen yet
         std::vector<Entry> imgs;
         std::function<void(int)> selectcall;
         Type imageCheckBoxType = NORMAL;
@@ -30,14 +31,14 @@ public:
     Entry initOneCheckBox(const engine::Ref<engine::Widget>& normal, const engine::Ref<engine::Widget>& select,
                           const engine::Ref<engine::Node>& normalFont,
                           const engine::Ref<engine::Node>& selectFont) const;
-    // Chooses nothing by itself.
+    // Makes a group in which no tab is chosen yet.
     GroupRef initGroup(std::vector<Entry> entries, std::function<void(int)> selectcall, bool hideNormal = true,
                        Type type = NORMAL) const;
     void setSelectIndex(const GroupRef& group, int position, bool hideNormal = true) const;
 };
 inline Shared<ImageCheckBoxModule> ImageCheckBox;
 
-// Tabs whose states each show a set of images.
+// Tabs that show one set of images while chosen, and another while not.
 class RadioImageGroup : public std::enable_shared_from_this<RadioImageGroup> {
 public:
     using Images = std::vector<engine::Node*>;
@@ -51,7 +52,7 @@ public:
     static std::shared_ptr<RadioImageGroup> initWithDirectNames(const Nodes& nodes, const Names& normals,
                                                                 const Names& presses, std::function<void(int)> changed,
                                                                 const std::string& touchImage);
-    // The names are patterns for the node's position: "Image_%d".
+    // The names have a placeholder for the node's position: "Image_%d".
     static std::shared_ptr<RadioImageGroup> initWithFormatNames(const Nodes& nodes, const Names& normals,
                                                                 const Names& presses, std::function<void(int)> changed,
                                                                 const std::string& touchImage);

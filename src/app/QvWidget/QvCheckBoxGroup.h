@@ -14,7 +14,7 @@ public:
         engine::Weak<engine::Image> normal, select;
     };
 
-    // Boxes inside a scroll view check the hit themselves.
+    // `checkHit` is for boxes inside a scroll view: the group itself then selects the box on which a touch ends.
     explicit QvCheckBoxGroup(const Boxes& boxes, bool checkHit = false);
 
     void addSubChangeCallback(std::function<void(int)> callback) { sub_change_callback = std::move(callback); }

@@ -5,8 +5,8 @@
 
 #include "app/LayoutMap.h"
 
-// For a few cells that a layout holds itself, as `name`1, `name`2 ...: `fill` takes a cell and its entry. Cells that
-// are left over are hidden, entries that are left over are not shown.
+// Fills the few cells that a layout contains itself, named `name`1, `name`2 and so on: `fill` takes a cell and its
+// entry. Cells without an entry are hidden, and entries without a cell aren't shown.
 template <class Entries, class Fill>
 void fillSlots(const LayoutMap& layout, std::string_view name, Entries&& entries, Fill fill) {
     auto entry = std::ranges::begin(entries);

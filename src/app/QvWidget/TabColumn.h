@@ -4,5 +4,5 @@ namespace engine {
 class ScrollView;
 }
 
-// For tabs that stand in a scroll view: those that are visible close up from the top, `pitch` apart.
+// Stacks the visible tabs of a scroll view from the top, `pitch` apart, so that hidden ones leave no gap.
 void stackTabs(engine::ScrollView& column, double pitch);

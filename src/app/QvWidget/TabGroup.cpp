@@ -10,7 +10,7 @@ std::string nameFor(std::string_view pattern, std::string_view tab) {
     return pattern.find("{}") == pattern.npos ? std::string(pattern) : formatted(pattern, tab);
 }
 
-// Tabs may name their captions alike, so the tab's own comes first.
+// Several tabs may use the same names for their captions, so this looks inside the tab first.
 Image& captionOf(const LayoutMap& uimap, Node& tab, const std::string& name, int position) {
     const LayoutMap own{Ref<Node>(&tab)};
     if (own.find(name)) return own.image(name);

@@ -8,18 +8,18 @@
 #include "app/LayoutMap.h"
 #include "app/QvWidget/QvCheckBoxGroup.h"
 
-// How a layout names the two captions of a tab. "{}" stands for the tab's name; a caption that the layout does not have
-// is looked for with the tab's position after it.
+// How a layout names the two captions of a tab. "{}" stands for the tab's name. If the layout has no caption of that
+// name, the tab's position is added to the name.
 struct TabStyle {
     std::string_view normal = "Image_normal", chosen = "Image_chosen";
-    bool scrolls = false;  // the tabs stand in a scroll view
+    bool scrolls = false;  // the tabs are in a scroll view
 };
 
-// The group of the layout's tabs "CheckBox_<name>", added to its root.
+// Makes a group of the layout's tabs "CheckBox_<name>", and adds it to the layout's root.
 engine::Ref<QvCheckBoxGroup> makeTabGroup(const LayoutMap& uimap, const std::vector<std::string_view>& names,
                                           const TabStyle& style = {});
 
-// For tabs that a table describes.
+// Returns the names of tabs that a table describes.
 template <class Tabs, class Name = std::identity>
 std::vector<std::string_view> namesOf(const Tabs& tabs, Name name = {}) {
     std::vector<std::string_view> names;

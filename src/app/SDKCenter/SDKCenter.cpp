@@ -31,7 +31,7 @@ constexpr const char* callbacks[] = {"onSDKLoginSuccess",  "onSDKPayResult", "on
 enum PayResult { paid = 0, failed = 1, closedByPlayer = 2, beingConfirmed = 3 };
 enum ReportType { playerCreated = 1, playerLoggedIn = 2, accountBound = 100 };
 
-// Channels without a key of their own, whose kits have a logout.
+// Channels whose SDK has a logout. Those given as numbers have no name in platform_enum.
 constexpr int channelsWithLogout[] = {72, 80, SDKCenterModule::publisher_c};
 constexpr int iosChannelWithLogout = 133;
 
@@ -54,7 +54,8 @@ PlatformLogin loginFrom(const Value& record) {
             .ext2 = record["ext2"].text()};
 }
 
-// A desktop has no accounts. A guest's own id is kept on the device, since nothing else leads back to it.
+// A desktop has no store accounts, so its player is a guest. The guest's id is kept on the device, since nothing else
+// leads back to his restaurant.
 Value guestRecord() {
     return Value::Map{{"RoleID", engine::settings.getText("user_id")},
                       {"platform", std::to_string(SDKCenterModule::japan_edition)},
@@ -273,7 +274,7 @@ void SDKCenterModule::onSDKLoginSuccess(const Value& result) {
     }
     DyHeadIcon->SetSDKCententData(login);
     login = loginFrom(*record);
-    const PlatformLogin now = login;  // whoever hears of it may go back to the one before
+    const PlatformLogin now = login;  // a copy, since a listener may restore the previous login
     QvEventCenter->DispichEvent(QvEvent::SDKLoginSuccess);
     QvEventCenter->DispichEvent(QvEvent::UpdateBinding, now);
 }

@@ -13,9 +13,9 @@
 
 // The one way to the services of the phone's platform: accounts, payment, reports, sharing, downloads.
 //
-// Nothing here waits. The phone answers through functions that the module offers to it (`onSDKLoginSuccess`,
-// `onSDKPayResult`, `onDownloadCallback` ...), and the game hears of it by events. Where the device has no such
-// service, nothing happens; a desktop logs in as a guest.
+// No function here waits for its result. The phone answers through functions that the module offers to it
+// (`onSDKLoginSuccess`, `onSDKPayResult`, `onDownloadCallback` ...), and events tell the game about the answer. Without
+// such a service, most functions do nothing. On a desktop, the player logs in as a guest, and purchases are declined.
 class SDKCenterModule {
 public:
     SDKCenterModule();
@@ -29,16 +29,16 @@ public:
 
     // ---- the account ----
     PlatformLogin login;
-    static PlatformLogin guest();  // whom this device remembers
+    static PlatformLogin guest();  // the guest whose id this device remembers
     int platform() const;
     void onSDKLogin();
     void onCallGoogleLoginUI() { checkToDo("onCallGoogleLoginUI"); }
     void onCallFaceBookLoginUI() { checkToDo("onCallFaceBookLoginUI"); }
-    // Back to an account that was logged in before.
+    // Restores an account that was logged in before.
     void SetSDKCenterData(const PlatformLogin& data = {}) { login = data; }
-    // Back to the login, with another account if the player likes.
+    // Returns to the login, where the player can choose another account.
     void onSDKLoginOut();
-    // Forgets the account, before the game starts over.
+    // Forgets the account, before the game restarts.
     void dataReset();
     void bindingAccount();
     void inviteFriends();
@@ -55,18 +55,18 @@ public:
         std::string orderID;
         double foreign_money = 0;
     };
-    Purchase payItem;  // the last one
+    Purchase payItem;  // the last purchase
     void onSDKPay(const Purchase& purchase);
 
-    // ---- what the player does, for the services of one edition each: nothing happens in the others ----
+    // ---- reports of what the player does; those for one edition do nothing in the others ----
     void setEventInfo(const Fields& fields, int type);  // Japan
     void onSDKEvent(const Fields& fields, int type);    // Korea
     void setUserInfo(std::string_view name, std::string_view level, std::optional<int> type = {});
-    void reportPage(int page);  // Japan: a screen has come up
+    void reportPage(int page);  // Japan: a screen has opened
     void inHomeScene();
 
     // ---- leaving ----
-    void onSDKExit();  // the first press of the back key
+    void onSDKExit();  // for the back key, unless it closes a screen
     void onCloseGame() { checkToDo("onCloseGame"); }
 
     // ---- the device ----
@@ -82,7 +82,8 @@ public:
                        const std::string& url);
 
     // ---- the phone's downloader ----
-    // False when the device has none. Else QvEvent::DownloadUpdate tells of progress and end, DownloadErr of a failure.
+    // Starts a download, or returns false if the device has no downloader. QvEvent::DownloadUpdate reports progress and
+    // end, and DownloadErr a failure.
     bool downloadOneAsset(const std::string& local_path, const std::string& remote_url);
     struct DownloadInfo {
         std::string name;
@@ -92,8 +93,8 @@ public:
     DownloadInfo downloadInfo;
     std::string downloadeErr;
 
-    // The phone's side: takes an operation by its name and answers what came of it; nothing for an operation that it
-    // does not have. Chosen by the device.
+    // Runs an operation on the phone and returns its result, or nothing if the phone doesn't have the operation. The
+    // constructor sets the function that fits the device.
     std::function<std::optional<Value>(std::string_view operation, const Value& record)> bridge;
 
 private:

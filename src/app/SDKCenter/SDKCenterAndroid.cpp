@@ -52,7 +52,7 @@ const Classes& classes() {
 struct Method {
     const char* Classes::* role;
     const char* name;
-    const char* onlyWith = nullptr;  // a setting of the build that must be 1
+    const char* onlyWith = nullptr;  // if given, the build setting that must be 1 for the call
 };
 
 const std::map<std::string_view, Method> methods{
@@ -83,7 +83,7 @@ std::string textOf(const char* method) {
     return answer ? answer->text() : "";
 }
 
-// Whether the phone itself asks the player about leaving.
+// Returns whether the phone itself asks the player if he wants to leave.
 bool onSDKExit() {
     switch (channel()) {
         case SDKCenterModule::no_channel:

@@ -17,7 +17,7 @@ using Callbacks = std::map<std::string, const char*>;  // key of the argument, f
 struct Method {
     const char *type, *name;
     Callbacks callbacks = {};
-    const char* onlyWith = nullptr;  // a setting of the build that must be 1
+    const char* onlyWith = nullptr;  // if given, the build setting that must be 1 for the call
 };
 
 const char* const kit = "IOS_SDK";
@@ -66,7 +66,7 @@ std::optional<Value> call(std::string_view operation, const Value& record) {
     engine::Platform::StaticCall call{method.type, method.name};
     if (!record.isAbsent()) call.arguments.push_back(record);
     for (const auto& [key, function] : method.callbacks) {
-        // Looked up when the phone answers: the game may have been rebuilt since.
+        // The function is looked up only when the phone answers, since the game may have restarted by then.
         call.functions[key] = [function = function](const Value& result) {
             const auto answer = platform.call(function, result);
             return answer ? *answer : Value();

@@ -8,7 +8,7 @@
 // Turns an operation of SDKCenter into a call of the iOS side.
 namespace SDKCenterIOS {
 
-// Nothing for an operation that iOS does not have.
+// Returns nothing for an operation that iOS doesn't have.
 std::optional<engine::Value> call(std::string_view operation, const engine::Value& record);
 
 }  // namespace SDKCenterIOS

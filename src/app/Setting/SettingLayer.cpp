@@ -42,8 +42,9 @@ constexpr double frameGap = 9, captionGap = 8, beforeTheDoor = -190, besideTheDo
 constexpr auto markers = "Image_leveltip", pushSwitch = "Image_pushtip";
 constexpr auto markersKey = "UpLevelKey", pushKey = "Push_Message";
 
-// Draws the controls that the help explains once more, where they stand, over its shade: the player's card with all
-// that lies on it, the money, and the two large buttons, in rings. The other controls stay away meanwhile.
+// Draws the controls that the help explains on top of its dark veil, in their usual places: the player's card with
+// everything on it, the currency bar, and the two large buttons with rings around them. The main screen's other
+// controls are hidden meanwhile.
 class Limelight : public Node {
 public:
     explicit Limelight(const Node& scene) {
@@ -96,7 +97,7 @@ SettingLayer::SettingLayer() {
     if (edition().accountInSettings) initKoreaUI();
 
     onBackKey(*this, "SettingLayer", [this] { close(); });
-    whenLeft([this] { getAccountType(); });  // an account that was not bound in the end is left again
+    whenLeft([this] { getAccountType(); });  // goes back to the previous login if the account wasn't bound
 }
 
 void SettingLayer::addVolumes() {
@@ -111,7 +112,7 @@ void SettingLayer::addVolumes() {
 
 // ---- switches ----
 
-// A switch has two faces, named for what a tap on them does: the one that turns it off shows while it is on.
+// A switch has two images, named by what a tap on them does: "off" shows while the switch is on.
 void SettingLayer::showSwitch(std::string_view caption, bool on) {
     uimap[std::string(caption) + "off"].setVisible(on);
     uimap[std::string(caption) + "open"].setVisible(!on);
@@ -134,7 +135,7 @@ void SettingLayer::addSwitches() {
     bind(pushSwitch, [this](bool on) { turnPushes(on); });
 }
 
-// Where a service keeps the player's wish, the switch follows its answer.
+// If a push service keeps the player's choice, the switch changes only once the service has confirmed it.
 void SettingLayer::turnPushes(bool on) {
     if (!pushes.isKnown()) return setPushes(on);
     pushes.change(on, [screen = Weak<SettingLayer>(this), on] {
@@ -160,11 +161,11 @@ void SettingLayer::onEventHelp() {
     help["Image_top"].setPosition(-side, top);
     help["Image_bottom_l"].setPosition(-side, -top);
     help["Image_bottom_r"].setPosition(side, -top);
-    // The middle caption joins the lower ones, or stands above them where they leave no gap for it.
+    // The middle caption stands between the lower ones, or above them if the gap is too narrow.
     const Rect left = help["Image_bottom_l"].boundingBox(), middle = help["Image_center"].boundingBox();
     const bool fits = help["Image_bottom_r"].boundingBox().x - left.right() > middle.width;
     help["Image_center"].setPosition(fits ? 0 : beforeTheDoor, fits ? left.y : left.top() + captionGap);
-    if (!fits) {  // and is the second step
+    if (!fits) {  // the captions are numbered, and above the others the middle one is step 2
         help.image("Image_center").load("UI/helpUI/word/BZ_02_above.png");
         help.image("Image_bottom_l").load("UI/helpUI/word/BZ_03_below.png");
     }
@@ -202,7 +203,8 @@ void SettingLayer::getKoreaPushState() {
     });
 }
 
-// A login that was only made to bind the account gives way to the one before, unless it was confirmed.
+// Returns what the player's account is bound to. If a login was made only for binding, and the server hasn't confirmed
+// it, goes back to the previous login.
 ACCOUNT_BIND_TYPE SettingLayer::getAccountType() {
     if (const auto before = std::exchange(DyHeadIcon->SDKCenterData, std::nullopt))
         SDKCenter->SetSDKCenterData(*before);

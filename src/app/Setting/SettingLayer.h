@@ -8,15 +8,15 @@
 enum ACCOUNT_BIND_TYPE : int;
 struct PlatformLogin;
 
-// How loud the game is, and what it may tell the player. In the Korea edition also the account and where to get help
-// with it. Every change counts at once.
+// The settings: volumes, push messages, and the marks on furniture that can be upgraded. In the Korea edition also the
+// account, and where to get help. Every change takes effect at once.
 class SettingLayer : public ScreenLayer {
 public:
     SettingLayer();
 
-    // Explains the main screen, in place of this one.
+    // Closes the settings, and explains the main screen.
     void onEventHelp();
-    // The account has been bound, and the server knows it.
+    // Shows the account that the server has just bound.
     void updateBinding(const PlatformLogin& login);
 
 private:

@@ -6,13 +6,13 @@
 #include <string>
 #include <vector>
 
-// One of the kinds of combat attribute, counted from 1.
+// Kinds of combat attribute are numbers; these are the first and the last.
 enum class Attr_Type : int { first = 1, last = 30 };
 
 // Combat attributes of a hero or a piece of equipment.
 class Attr {
 public:
-    // Under this key stands by how many percent a kind is raised.
+    // Returns the key of a kind's bonus. The bonus is in percent.
     static constexpr int bonusOf(int kind) { return kind + 100; }
 
     void add(int kind, std::int64_t value) { data[kind] += value; }
@@ -24,7 +24,7 @@ public:
         for (const auto& [kind, value] : other.data) add(kind, value);
     }
 
-    // With its bonus, rounded down.
+    // The value with its bonus, rounded down.
     std::int64_t getAttrValue(int kind) const {
         const std::int64_t hundredths = get(kind) * (100 + get(bonusOf(kind)));
         return hundredths / 100 - (hundredths % 100 < 0);

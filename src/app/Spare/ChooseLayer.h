@@ -3,10 +3,10 @@
 #include "app/ScreenLayer.h"
 #include "app/Spare/DyCall.h"
 
-// The player picks the hero of a draw that runs for a limited time.
+// Lets the player choose the hero of a limited-time draw.
 class ChooseLayer : public ScreenLayer {
 public:
-    // The data outlives the popup.
+    // `call` must outlive the popup.
     ChooseLayer(DyCall& call, DyCall::LimitedDraw first);
 
 private:

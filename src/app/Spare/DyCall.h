@@ -9,9 +9,9 @@
 
 #include "app/Bag/BagData.h"
 
-// What the cards and the choice popup of a lottery for heroes read.
+// The data of a lottery for heroes, as its cards (LotteryCards.h) and ChooseLayer read it.
 struct DyCall {
-    using Costs = std::array<int, 4>;  // in the four lottery items
+    using Costs = std::array<int, 4>;  // how many of each item in `propid`
 
     struct Hero {
         struct Skill {
@@ -30,7 +30,7 @@ struct DyCall {
         Costs prop_number{};
     };
     struct Draw {
-        Costs prop_number{};  // of diamond draws the first is the price
+        Costs prop_number{};  // for a diamond draw, the first is the price in diamonds
         int take_number = 1;
         std::string info;
     };
@@ -40,8 +40,8 @@ struct DyCall {
     };
 
     std::map<int, Hero> st_hero;
-    std::map<int, Draw> st_hero_lottery;  // 1 and 2: for diamonds, once and ten times; 4 to 10: Monday to Sunday
-    std::map<int, Day> rankWdy;           // 1 Monday to 7 Sunday
+    std::map<int, Draw> st_hero_lottery;  // 1, 2: one and ten draws for diamonds; 4 to 10: Monday's to Sunday's draw
+    std::map<int, Day> rankWdy;           // by weekday: 1 is Monday, 7 is Sunday
     std::vector<LimitedDraw> limit_active_data;
     std::optional<LimitedDraw> chooseData;
     std::array<int, 4> propid{};

@@ -7,12 +7,12 @@
 
 #include "app/QvEventCenter/QvEvent.h"
 
-// What the reports of a war between two guilds are made of.
+// The data for the reports of a war between two guilds.
 struct DyGuildWar {
     enum Camp { CAMP_NONE, CAMP_RED, CAMP_BLUE };
     struct Fight {
         std::int64_t time_stamp = 0;
-        Camp call_camp = CAMP_NONE;  // that has called a ghost
+        Camp call_camp = CAMP_NONE;  // the side that called in a ghost, if any
         Camp def_camp = CAMP_NONE, win_camp = CAMP_NONE;
         std::string red_player_name, blue_player_name;
         int replay_id = 0;

@@ -2,7 +2,8 @@
 
 #include "app/ScreenLayer.h"
 
-// The bonus for a first purchase as a popup: it leads to the diamonds, and is claimed afterwards.
+// The bonus for a first purchase, as a popup. Its button leads to the diamond shop or, after the purchase, claims the
+// bonus.
 class FirstPayUIlayer : public ScreenLayer {
 public:
     FirstPayUIlayer();

@@ -16,7 +16,8 @@ constexpr double slideTime = 0.3, slidOut = -771;
 constexpr double reportWidth = 466;
 constexpr int chatTab = 2;
 
-// Fights and skills in the order of time, as lines of the player's own. A tap on a fight asks for its replay.
+// Lists fights and skills by time, as if they were chat lines that the player wrote. A tap on a fight asks for its
+// replay.
 class GuildReportContent : public ChatContentNode {
 public:
     GuildReportContent(const ScrollView& placeholder, std::shared_ptr<DyGuildWar> war)
@@ -84,7 +85,7 @@ private:
 
     const std::shared_ptr<DyGuildWar> war;
     DyChatModule::Lines reports;
-    std::vector<std::optional<Fight>> fights;  // of each report
+    std::vector<std::optional<Fight>> fights;  // for each report; nothing for a skill
 };
 
 }  // namespace

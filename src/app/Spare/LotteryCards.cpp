@@ -31,7 +31,7 @@ void play(const CallScene& host, const CallScene::Draw& draw) {
     NetEngine->sendMessage(request, false);
 }
 
-// Taps count while the card is held and no draw plays.
+// Runs the callback on a tap, unless the card has been cleared or a draw is playing.
 void onClick(CallScene* const& host, Widget& widget, std::function<void()> callback) {
     widget.setTouchEnabled(true);
     onTapOnce(widget, [&host, callback = std::move(callback)] {

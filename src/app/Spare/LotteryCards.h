@@ -8,7 +8,8 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/Spare/DyCall.h"
 
-// What the two cards of a lottery for heroes need of the scene that shows them. It outlives both, as its data does.
+// What the two cards of a lottery for heroes need from the scene that shows them. This object and `call` must outlive
+// the cards.
 struct CallScene {
     struct Draw {
         int number = 1;
@@ -23,13 +24,13 @@ struct CallScene {
     std::map<int, engine::Weak<engine::Node>> touchBox = {};
 };
 
-// The card that draws for diamonds, and once a day for nothing.
+// The card whose draws cost diamonds. One a day is free.
 class MagicNode {
 public:
     static constexpr int ONCE = 1, TEN = 10;
 
     ~MagicNode() { clearMagic(); }
-    // Keeps to the first card until it is cleared.
+    // Does nothing if there is a card already: clear it first.
     void initUi(engine::Node& node, CallScene& scene);
     void clearMagic();
 
@@ -41,7 +42,7 @@ private:
     CallScene* host = nullptr;
 };
 
-// The card that draws for the four items of the day.
+// The card whose draw costs the four lottery items, in amounts that depend on the weekday.
 class MaterialNode {
 public:
     ~MaterialNode() { clearMaterial(); }

@@ -62,11 +62,12 @@ void NewScrollView::onlyUpdateScrollContent() {
 
 int NewScrollView::lastInWindow() const {
     const Vec2 now = scroll->innerPosition();
-    // How far the content has gone towards later entries; below 0 it is pulled beyond its start.
+    // How far the content is scrolled towards later entries; below 0 while it is pulled beyond its start.
     const double gone = direction == UP ? now.y - *start : *start - now.x;
     const int length = isVertical() ? lines : columns, last = static_cast<int>(std::max(gone, 0.0) / step) + length;
     if (!maxIndex) return last;
-    // Pulled beyond its end, the list keeps what it shows, so nothing flickers as it springs back.
+    // While the list is pulled beyond its end, its cells stay as they are, so that nothing flickers when it springs
+    // back.
     const int end = isVertical() ? (*maxIndex + columns - 1) / columns : *maxIndex;
     return std::min(last, std::max(end, length));
 }

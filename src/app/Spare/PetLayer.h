@@ -5,7 +5,7 @@
 #include "app/ScreenLayer.h"
 #include "engine/animation/Skeleton.h"
 
-// Tries out how a pet's portrait passes from one expression to the next.
+// A screen to try out how a pet's portrait changes from one expression to another.
 class PetLayer : public ScreenLayer {
 public:
     explicit PetLayer(int pet_id = 6001);

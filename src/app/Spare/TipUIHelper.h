@@ -7,13 +7,14 @@
 #include "app/Spare/Attr.h"
 #include "engine/ui/Widget.h"
 
-// Tips of one or two texts, for a finger that is held on a widget. One shows at a time, beside those of TipNodeHelper.
+// Tips with one or two texts, or about an item. A registered tip shows while a finger is held on its widget. Only one
+// shows at a time, but a tip of TipNodeHelper may show beside it.
 namespace TipUIHelper {
 
 using Tip = engine::Ref<engine::Node>;
 inline constexpr double width = 285;
 
-// The second text is orange; with the different colour, the first.
+// The second text is orange. "WithDifColor" swaps the colours of the two.
 Tip createTextTip(const std::string& desc1, const std::string& desc2);
 Tip createTextTipWithDifColor(const std::string& desc1, const std::string& desc2);
 Tip createItemTip(int reward_type, int item_id);
@@ -30,13 +31,13 @@ struct Equipment {
 Tip createEquipTip(const Equipment& equipment);
 
 void registTextTip(engine::Widget& target, std::string desc1, std::string desc2);
-void registTextTip2(engine::Widget& target, std::string desc1, std::string desc2);   // in the different colour
-void registTextTip3(engine::Widget& target, std::function<std::string()> descFunc);  // asked at each press
+void registTextTip2(engine::Widget& target, std::string desc1, std::string desc2);   // with the colours swapped
+void registTextTip3(engine::Widget& target, std::function<std::string()> descFunc);  // asks for the text at each press
 inline void registSkillTip(engine::Widget& target, std::string desc1) { registTextTip(target, std::move(desc1), ""); }
-// Rewards get no tip here: theirs come from TipNodeHelper.
+// Does nothing: tips for rewards come from TipNodeHelper.
 inline void registTip(int /*reward_type*/, int /*item_id*/, engine::Widget& /*target*/) {}
 
-// Beside the target, towards the middle of the screen.
+// Puts the tip beside the target, towards the middle of the screen.
 void setTipPos(engine::Node& tip, const engine::Node& target);
 
 }  // namespace TipUIHelper

@@ -11,13 +11,13 @@
 // Tells an analytics service what the player does. Without a service, which is the rule on a desktop, nothing happens.
 class TalkDataHelpModule {
 public:
-    // One object of the service: takes the name of an operation and its arguments.
+    // An object of the analytics service, as a function that takes the name of an operation and its arguments.
     using Service =
         std::function<engine::Value(std::string_view operation, const std::vector<engine::Value>& arguments)>;
     struct Services {
         Service application, account, mission, currency, item;  // each may be absent
     };
-    // The shell's: what it offers is taken when the module loads.
+    // Set by the native side of the program, if it has such a service. The module copies them when it loads.
     inline static Services offered;
 
     enum Gender { unknown, male, female };

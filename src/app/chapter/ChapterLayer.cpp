@@ -41,13 +41,13 @@ namespace {
 const Offer offer(Ways::chapters, opens<ChapterLayer>);
 
 constexpr int chapterPage = 24;
-constexpr double cornerAside = 60;  // of the buttons in the upper corners
+constexpr double cornerAside = 60;  // from the screen's side edges to the buttons in the upper corners
 constexpr Size cardRoom{332, 572};
 constexpr double pressedScale = 0.9, nameWidth = 204, sideMargin = 54, valueMargin = 8;
-constexpr double largestCards = 1.14;  // a tablet still shows three of them whole
+constexpr double largestCards = 1.14;  // the scale at which a tablet still shows three whole cards
 constexpr Color lockedTint{130, 125, 135}, noTint{255, 255, 255};
 
-// A limited chapter is there only while an activity names it.
+// Whether the chapter is in the list. A limited chapter is there only while an activity offers it.
 bool isListed(const ChapterRow& chapter) { return chapter.act != 1 || DyActivity->offersChapter(chapter.chapter_id); }
 
 chapters::Lock lockOf(const ChapterRow& chapter) {
@@ -69,7 +69,7 @@ ChapterLayer::ChapterLayer() {
     closesOn("Button_guanbi", backKey);
     initChapterView();
     Node& closeButton = uimap["Button_guanbi"];
-    // However long the phone is.
+    // The close button stands in the screen's corner, however wide the screen is.
     const Vec2 corner{size().width / 2 / uimap.root->scale().x - cornerAside, closeButton.position().y};
     closeButton.setPosition(corner);
     addHelpButton(*uimap.root, RUN_HELP, {-corner.x, corner.y});
@@ -77,7 +77,7 @@ ChapterLayer::ChapterLayer() {
     CellList& cards = CellList::of(uimap["ScrollView_chapter"]);
     on(QvEvent::UpdataChapterIcon, [&cards] {
         cards.refresh();
-        if (NetEngine->answeredRequest<wire::CSetChapter>())  // and not when a feast has ended
+        if (NetEngine->answeredRequest<wire::CSetChapter>())  // not when a chapter has ended with its activity
             StoryNode->showChapterStory(RoleData->player_info.chapter_id);
     });
     on(QvEvent::UpdateChapterUI, [&cards] {
@@ -111,7 +111,7 @@ void ChapterLayer::initChapterView() {
     for (const ChapterRow& chapter : ConfigData->st_chapter)
         if (isListed(chapter)) listed.push_back(&chapter);
     const auto fill = [this](const LayoutMap& card, const ChapterRow* chapter) { setChapterCell(card, *chapter); };
-    Node& view = uimap["ScrollView_chapter"];  // from edge to edge
+    Node& view = uimap["ScrollView_chapter"];  // as wide as the screen
     const double scale = std::min(size().height / phoneHeight, largestCards);
     view.setSize({size().width, view.size().height * scale});
     view.setPosition(-size().width / 2, view.position().y * scale);

@@ -6,15 +6,15 @@
 
 struct ChapterRow;
 
-// Chooses the restaurant's chapter: the place decides which guests come, and what they like.
+// Lets the player choose the restaurant's chapter: the place decides which guests come, and what they like.
 class ChapterLayer : public ScreenLayer {
 public:
     ChapterLayer();
 
-    // As a tap on the chapter's card. The tutorial is not asked whether it is sure.
+    // Does the same as a tap on the chapter's card. `guide` is true for the tutorial, which needs no confirmation.
     static void OpenChapterFunc(int chapter_id, bool guide = false);
-    // The card of the chapter that the tutorial chooses, scrolled into sight; nothing when it is not listed.
-    static constexpr int taughtChapter = 2;
+    static constexpr int taughtChapter = 2;  // the chapter that the tutorial chooses
+    // Scrolls to the card of `taughtChapter` and returns it; empty if the chapter isn't listed.
     LayoutMap CheckGuide() const;
     void CloseLayer() { dismiss(); }
 

@@ -8,8 +8,8 @@ struct TilePoint;
 
 namespace QvEvent {
 
-inline constexpr Event<bool> makeWayForEditing{"Map.makeWayForEditing"};  // the main screen's controls go, or come back
-inline constexpr Event<> editingDropped{"Map.editingDropped"};            // the map is about to be built again
+inline constexpr Event<bool> makeWayForEditing{"Map.makeWayForEditing"};  // true = hide the main screen's controls
+inline constexpr Event<> editingDropped{"Map.editingDropped"};            // the map is about to be rebuilt
 inline constexpr Event<TilePoint> centreMapOn{"Map.centreMapOn"};
 inline constexpr Event<> AddPreviewNode{"Map.AddPreviewNode"};
 inline constexpr Event<std::vector<int>> showPreViewLayer{"Map.showPreViewLayer"};

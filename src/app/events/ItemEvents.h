@@ -10,7 +10,7 @@ namespace QvEvent {
 
 inline constexpr Event<> updateWareHouse{"Prop.updateWareHouse"};
 inline constexpr Event<wire::SUseProp> usePropGetRewardData{
-    "Prop.usePropGetRewardData"};  // without a listener, the one who dispatches it shows the rewards
+    "Prop.usePropGetRewardData"};  // if nobody listens, the sender shows the rewards itself
 inline constexpr Event<int> updatePropExchangeCurrency{"Prop.updatePropExchangeCurrency"};  // item
 inline constexpr Event<> saleItem{"Prop.saleItem"};
 inline constexpr Event<> useItem{"Prop.useItem"};

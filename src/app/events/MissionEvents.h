@@ -23,7 +23,7 @@ inline constexpr Event<MissionUpdate> missionUpdate{"Mission.missionUpdate"};
 inline constexpr Event<MissionUpdate> UpdateLimitMission{"Mission.UpdateLimitMission"};
 inline constexpr Event<wire::SGetMission> UpdateLimitMissionData{"Mission.UpdateLimitMissionData"};
 inline constexpr Event<wire::MissionStateData> UpdateSeasonMission{"Mission.UpdateSeasonMission"};
-// What a claim has brought, in the Japan edition.
+// The rewards of a mission that was just claimed. Only the Japan edition shows them in a window, and sends this.
 inline constexpr Event<std::vector<Reward>> showMissionRewards{"Mission.showMissionRewards"};
 
 }  // namespace QvEvent

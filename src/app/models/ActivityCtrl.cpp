@@ -27,10 +27,10 @@ void takeList(const wire::SActiveList& list) {
     if (!first && missionsBefore != DyActivity->getActiveIds(LIMIT_MISSION)) {
         requests::missions(MISSION_TYPE_LIMIT, false);
     }
-    if (!first && discountsBefore != DyActivity->getActiveIds(MARK_DISCOUNT)) {  // what they advertise is on the shelf
+    if (!first && discountsBefore != DyActivity->getActiveIds(MARK_DISCOUNT)) {  // the market offers discounted goods
         for (const int market : {Material_Type, Relish_Type}) requests::shop(market, false);
     }
-    // The market, the chapter picker and the recruiting chances go by these files, whether the hub was opened or not.
+    // The market, the chapter picker and the recruiting chances need these files even if the hub is never opened.
     for (const int type : {MARK_DISCOUNT, TIME_CHAPTER, TIME_RECRUIT, ASSIGN_CHAPTER}) ActivityFiles->loadFiles(type);
     QvEventCenter->DispichEvent(QvEvent::ActivityListChange);
 }
@@ -54,7 +54,8 @@ auto withRequest(Handler handler) {
     };
 }
 
-// Paying and spending are counted alike.
+// Payments and spending have the same handlers: for a new total, for the answer with the player's progress, and for a
+// claimed reward.
 
 auto totalPushed(const Event<int>& event) {
     return [event](const auto& push) {
@@ -80,7 +81,7 @@ auto totalClaimed(const Event<int>& event) {
     });
 }
 
-// Activities and their offers.
+// Handles the messages about activities and their offers.
 struct ActivityCtrl : MessageHandlers {
     void init() override;
 };

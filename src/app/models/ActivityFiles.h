@@ -12,9 +12,9 @@ public:
     ~ActivityFilesModule();
 
     void loadJson(const DyActivityModule::ActiveData& active, std::function<void(bool stored)> done);
-    // Fetches first if need be. Hands over an empty file when that fails.
+    // Fetches the file first if need be. If that fails, `done` gets an empty one.
     void checkAndLoadJson(int active_id, std::function<void(const ActivityFile&)> done);
-    // All of a kind. ActivityFileRead tells of each.
+    // Loads the files of all activities of this type. QvEvent::ActivityFileRead reports each.
     void loadFiles(int active_type);
 
 private:

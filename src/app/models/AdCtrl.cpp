@@ -22,7 +22,6 @@ void addAd(const wire::ADData& record) {
                                 advertEvent);
 }
 
-// Adverts.
 struct AdCtrl : MessageHandlers {
     void init() override;
 };

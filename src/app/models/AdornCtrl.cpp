@@ -26,7 +26,7 @@ void onRefresh(const wire::SRefreshShop& msg) {
     QvEventCenter->DispichEvent(QvEvent::UpdateDayDataSetTime, shop_id);
 }
 
-// All shops answer with this one message.
+// Handles the answer to a purchase. All shops answer with this one message.
 void onPurchase(const wire::SShopping& msg) {
     const bool granted = msg.ret() == wire::SUCCESS;
     if (granted) ShopData->changeShopData(msg.buy_items());
@@ -52,7 +52,7 @@ void onPlacement(const wire::SSetAdorns& msg) {
     QvEventCenter->DispichEvent(QvEvent::UpdataDressUpLayer);
 }
 
-// The gold comes by itself.
+// Removes the decorations that were sold. The gold comes in a message of its own.
 void onSale(const wire::SSaleAdorn&) {
     if (const auto* sale = NetEngine->answeredRequest<wire::CSaleAdorn>())
         CTAdornData->sellAdornData({sale->ids().begin(), sale->ids().end()});
@@ -69,7 +69,8 @@ void onLevelUp(const wire::SAdornLevelUp& msg) {
     engine::audio.playEffect(QvSound->sounds.sound_baseup);
 }
 
-// Decorations: stored, bought, placed, sold and raised. The other shops answer here, too, since all use one message.
+// Handles the messages about decorations: stored, bought, placed, sold and upgraded ones. The other shops' purchases
+// are handled here too, since all shops use one message.
 struct AdornCtrl : MessageHandlers {
     void init() override;
 };

@@ -33,7 +33,8 @@ wire::CSetAdorns placesOf(const std::vector<AdornRecord>& placements) {
     return request;
 }
 
-// A line for each unit: first those for the warehouse, then those that stand on the map.
+// Returns the request that buys the cart. It has a line for each unit: first those for the warehouse, then those that
+// stand on the map.
 wire::CShopping purchaseOf(const std::map<int, std::vector<AdornRecord>>& purchases) {
     wire::CShopping request;
     const auto addLine = [&](int index) -> wire::ShopBuyItem& {
@@ -72,8 +73,9 @@ void AdornSavingModule::send(const CTAdornDataModule::Changes& changes) {
 
 void AdornSavingModule::purchaseAnswered(bool granted) {
     if (!granted) return end(false);
-    // Paid for, and the own pieces have made room for them: whatever the answer to the places, no later save buys them
-    // again, and who gives up finds the room as the server knows it.
+    // The new pieces are paid for, and the player's own ones have made room for them. So whatever the server answers to
+    // CSetAdorns, no later save buys the new pieces again, and a player who gives up finds the room as the server knows
+    // it.
     const auto& places = Seed_Msg_Data.cell_adorn_datas();
     if (!places.empty()) CTAdornData->initAdornData(places);
     FurnitureData->clearShopCarData();

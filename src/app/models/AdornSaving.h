@@ -5,15 +5,15 @@
 #include "app/QvEventCenter/QvEventCenter.h"
 #include "app/Shared.h"
 
-// An editing on its way to the server, in one request or two.
+// Saves on the server how the player has arranged the restaurant, in one request or two.
 //
 // CShopping pays for the cart, if there is anything in it. It also says where the player's own pieces go: what is
 // bought may need their room, so the server does both or neither. SNewAdorn brings the new pieces with their ids.
 //
-// CSetAdorns names the places of the own pieces, if any have changed; after a purchase it does so again, since only its
-// answer has them as the server keeps them now.
+// CSetAdorns names the places of the player's own pieces, if any have changed. After a purchase it repeats them, since
+// only its reply has them as the server keeps them now.
 //
-// All this goes on whatever becomes of the screens.
+// All this goes on even if the screens close meanwhile.
 class AdornSavingModule {
 public:
     AdornSavingModule();
@@ -22,7 +22,7 @@ public:
     bool isBuying() const { return stage == Stage::buying; }
     void send(const CTAdornDataModule::Changes& changes);
 
-    // After a refusal the editing stays as it is, and can be saved again.
+    // After a refusal the changes stay as they are, and can be saved again.
     void purchaseAnswered(bool granted);
     void placementAnswered(bool granted);
 
@@ -31,8 +31,8 @@ private:
     void end(bool saved);
 
     enum class Stage { none, buying, placing } stage = Stage::none;
-    wire::CSetAdorns Seed_Msg_Data;  // the places of the own pieces
-    bool mapIsBehind = false;        // it was built again from records that did not yet hold what is on its way
+    wire::CSetAdorns Seed_Msg_Data;  // the places of the player's own pieces
+    bool mapIsBehind = false;        // the map was rebuilt without the changes that are being saved
     Listening events;
 };
 inline Shared<AdornSavingModule> AdornSaving;

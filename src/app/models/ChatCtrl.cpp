@@ -13,7 +13,7 @@ namespace {
 
 constexpr std::size_t longestShown = 300;  // characters; more than any player can send
 
-// What others wrote is one run of letters: it begins no new line and does not turn the writing round.
+// Makes other players' text a single run of letters, which can't begin a new line or turn the writing direction.
 std::string plain(std::string_view text) {
     std::string letters;
     for (text = engine::utf8::part(text, 0, longestShown); !text.empty();) {
@@ -25,7 +25,7 @@ std::string plain(std::string_view text) {
     return letters;
 }
 
-// Nothing for the line of a blacklisted player, and for the empty answer to one that the server could not pass on.
+// Nothing for a line of a blacklisted player, or for the empty reply to a line that the server couldn't deliver.
 std::optional<ChatMessage> checkBlackChat(const auto& msg) {
     if (!msg.has_chat_message()) {
         ErrMessage->show(wire::SERVER_ERROR);
@@ -68,7 +68,7 @@ void onWorldLine(const wire::SSendToWorld& msg) {
 void onFriendLine(const wire::SSendToPlayer& msg) {
     const auto line = checkBlackChat(msg);
     if (!line) return;
-    // Who writes has read what stands above. Who shares an advert has not.
+    // A player who writes has read the lines above. One who shares an advert has not.
     const bool leavesUnread = line->ad_id && DyChat->CheckRedPoint(line->recive_player_id);
     DyChat->addChatFriend(*line);
     if (line->isOwn()) {
@@ -89,7 +89,7 @@ void onGuildLine(const wire::SSendToGuild& msg) {
     QvEventCenter->DispichEvent(QvEvent::addTalkGuild);
 }
 
-// Chat lines and bans.
+// Handles the messages about chat lines and bans.
 struct ChatCtrl : MessageHandlers {
     void init() override;
 };

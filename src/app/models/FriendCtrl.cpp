@@ -47,7 +47,8 @@ FriendDataModule::List listOf(const auto& players) {
 
 FriendDataModule::Ids idsOf(const google::protobuf::RepeatedField<int>& ids) { return {ids.begin(), ids.end()}; }
 
-// Tells the player of a refusal: in these words, or else in the server's.
+// Returns whether the server has refused. If so, tells the player why: with the text that `words` has for this code, or
+// else with ErrMessage.
 bool isRefused(int ret, std::initializer_list<std::pair<int, std::string_view>> words = {}) {
     if (ret == wire::SUCCESS) return false;
     const auto own = std::ranges::find(words, ret, &std::pair<int, std::string_view>::first);
@@ -55,7 +56,7 @@ bool isRefused(int ret, std::initializer_list<std::pair<int, std::string_view>> 
     return true;
 }
 
-// The lists of these tabs have changed, and with them perhaps what waits for the player.
+// Call after the lists of these tabs have changed. What waits for the player may have changed with them.
 void changed(std::initializer_list<FriendDataModule::Tab> tabs) {
     if (std::ranges::count(tabs, FriendData->On_FriendLayer_Index))
         QvEventCenter->DispichEvent(QvEvent::updateFriendLayer);
@@ -153,7 +154,7 @@ void onDeleted(const wire::SDelFriends& msg) {
     changed({friendsTab, deleteTab});
 }
 
-// A word only to who stands in that restaurant or writes to that friend: there windows close.
+// Tells the player only if he is visiting that friend or chatting with him, since windows close there.
 void onLeft(const wire::SReleiveFriend& msg) {
     FriendData->removeFriendData({msg.friend_id()});
     const auto& host = FriendData->On_FriendData;
@@ -215,7 +216,7 @@ void onMaterialGiven(const wire::SGiveMaterial&) {
     QvEventCenter->DispichEvent(QvEvent::UpdataSongUI);
 }
 
-// Friends and visits.
+// Handles the messages about friends and visits.
 struct FriendCtrl : MessageHandlers {
     void init() override;
 };

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Owned head icons, and the one that the player wears.
+// Handles the messages about the player's head icons, and about his name.
 struct HeadCtrl : MessageHandlers {
     void init() override;
 };

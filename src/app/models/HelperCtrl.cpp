@@ -10,7 +10,7 @@
 
 namespace {
 
-// The one reward of each help screen.
+// Handles the messages about the rewards of the help screens, one for each screen.
 struct HelperCtrl : MessageHandlers {
     void init() override;
 };
@@ -24,7 +24,7 @@ void HelperCtrl::init() {
         if (msg.ret() != wire::SUCCESS) return;
         DyHelper->setHelpRewardOfId(msg.help_id());
         QvEventCenter->DispichEvent(QvEvent::UpdateHelperShow, msg.help_id());
-        // Here and not by the buttons: several of one screen may be there at a time.
+        // Shown here and not by the help buttons, as one screen may have several of them at a time.
         RewardTip->addToShow(RW_PROP, PROP_BLUE_DIAMOND_ID, player::helpReward);
     });
 }

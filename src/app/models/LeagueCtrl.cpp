@@ -8,7 +8,7 @@
 
 namespace {
 
-// The league of the day.
+// Handles the messages about the league of the day.
 struct LeagueCtrl : MessageHandlers {
     void init() override;
 };

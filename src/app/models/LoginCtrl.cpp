@@ -44,7 +44,8 @@ void nameAccount(wire::CLogin& request) {
     request.set_edition(std::string(edition().name));
 }
 
-// For developers, who would take other tables or other code than the server's for faults of the game.
+// Returns how the client's tables and code differ from the server's. Developers are told, as the effects of a
+// difference look like faults of the game.
 std::string differenceToServer() {
     const auto& texts = Language->loginui;
     const RoleDataModule& role = *RoleData;
@@ -54,7 +55,7 @@ std::string differenceToServer() {
     return difference;
 }
 
-// Tells the publisher of a player's start. Nothing in the game waits for it.
+// Reports to the publisher that a player has entered the game. Nothing in the game waits for it.
 void JapanLoginHttp(bool isNew) {
     const std::string address = engine::platform.global("origin_info")["install_log"].text();
     if (address.empty()) return;
@@ -76,7 +77,7 @@ void onKickOff(const wire::SKickOff& msg) {
                       });
 }
 
-// The way into the game, and out of it when the server says so.
+// Handles the messages about logging in, and about being logged out by the server.
 struct LoginCtrl : MessageHandlers {
     void init() override;
     void onLogin(const wire::SLogin& msg);
@@ -181,7 +182,7 @@ void LoginCtrl::report(const wire::PlayerInfo& player) {
     TalkDataHelp->setLevel(player.level());
     TalkDataHelp->setGameServer(std::to_string(RoleData->server_id));
 
-    if (edition().hasSupportButton) engine::settings.set("player_id", player.player_id());  // who asks for help
+    if (edition().hasSupportButton) engine::settings.set("player_id", player.player_id());  // for support requests
     if (edition().tellsPublisher) JapanLoginHttp(isNew);
 }
 

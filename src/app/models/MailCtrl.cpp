@@ -19,7 +19,6 @@ MailDataModule::Mail mailFrom(const wire::MailInfo& from) {
             .rewards = rewardsOf(from.rewards())};
 }
 
-// Mail.
 struct MailCtrl : MessageHandlers {
     void init() override;
 };

@@ -35,14 +35,14 @@ namespace {
 
 constexpr int wallLines = 2;         // the server counts both wall lines into the size of the room
 constexpr int largestRoom = 23;      // that fits on the map
-constexpr double untilNextTry = 15;  // seconds, to open
+constexpr double untilNextTry = 15;  // seconds until the restaurant tries to open again
 
 void gainExp(std::int64_t exp) {
     const std::int64_t before = std::exchange(RoleData->player_info.ct_exp, exp);
     QvEventCenter->DispichEvent(QvEvent::updataExpTx, {.add_res_exp = exp - before});
 }
 
-// Levels of which the platform wants to know, and the number of the report.
+// Reports the restaurant's new level to the platform. Some levels also have a report with a number of their own.
 void reportLevel(int level) {
     const auto& player = RoleData->player_info;
     SDKCenter->setEventInfo({{"restrantLevel", std::to_string(level)}, {"playerLevel", std::to_string(player.level)}},
@@ -62,7 +62,7 @@ std::tuple<int&, int&> ownRoom() {
     return {CTTileData->Tile_M, CTTileData->Tile_N};
 }
 
-// The player has chosen this chapter, or the feast in which he was cooking has ended.
+// Tells the player why a chapter begins: he has chosen it, or the feast in which he was cooking has ended.
 void sayWhatBegins(int chapter_id) {
     const ChapterRow* chapter = ConfigData->st_chapter.find(chapter_id);
     const bool isChosen = NetEngine->answeredRequest<wire::CSetChapter>() || !chapter;
@@ -70,7 +70,7 @@ void sayWhatBegins(int chapter_id) {
     MoveMessage->show(isChosen ? words.open_is_ok : words.feast_is_over(chapter->chapter_name));
 }
 
-// No button opens a restaurant that the server would not.
+// If the server has refused to open the restaurant, tries again later: there is no button for that.
 void tryOpeningAgain() {
     const auto* refused = NetEngine->answeredRequest<wire::CSetBusiness>();
     if (!refused || !refused->business()) return;
@@ -92,7 +92,7 @@ void fetchRoom() {
 
 void sayWhatFailed(const wire::CustomerReply& reply) {
     const auto& text = Language->mainui;
-    if (!RoleData->player_info.business) return;  // he is gone with the room
+    if (!RoleData->player_info.business) return;  // the guests left when the restaurant closed
     if (reply.ret() != wire::NOT_FIND_NPC_ID) return Alert->show(text.customer_state_code_fail(reply.ret()));
     if (reply.state() == customers::gone) return;
     Alert->show(text.customer_state_change_fail + std::to_string(reply.ret()) + "  id:" + std::to_string(reply.id()));
@@ -101,7 +101,7 @@ void sayWhatFailed(const wire::CustomerReply& reply) {
 void onCustomers(const wire::SUpdateCustomer& msg) {
     bool listChanged = PetManagerData->UpdataTip == ManageTab::customers;
     for (const wire::CustomerReply& reply : msg.customer_datas()) {
-        // The second: he had paid already, and only the answer was lost.
+        // NPC_STATE_ERROR: the guest had paid already, and only the reply was lost.
         const bool accepted = reply.ret() == wire::SUCCESS || reply.ret() == wire::NPC_STATE_ERROR;
         if (!accepted) sayWhatFailed(reply);
         if (reply.state() == customers::gone) {
@@ -117,15 +117,15 @@ void onCustomers(const wire::SUpdateCustomer& msg) {
     if (listChanged) QvEventCenter->DispichEvent(QvEvent::updatePetManageScrollView);
 }
 
-// The restaurant as a whole: its level, size, rating and opening hours.
+// Handles the messages about the restaurant as a whole: its level, size, rating, opening hours and guests.
 struct MainSceneInfoCtrl : MessageHandlers {
     void init() override;
     void onBusiness(const wire::SSetBusiness& msg);
     void onMainSceneInfo(const wire::SGetMainSceneInfo& msg);
     void onChangeLevel(const wire::SSceneChangeLevel& msg);
 
-    // The room has grown to this size. The map keeps the old one until the new content is there: what hangs on the
-    // front walls moves out with them.
+    // The size to which the room has grown. The map keeps the old one until the new content is there, as what hangs on
+    // the front walls moves out with them.
     std::optional<std::tuple<int, int>> comingRoom;
     int businessCode = 0;  // the server's latest answer to an opening or a closing
     Listening events;
@@ -142,7 +142,7 @@ void MainSceneInfoCtrl::init() {
     on<wire::SSetBusiness>([this](const auto& msg) { onBusiness(msg); });
     on<wire::SNewCustomer>([](const wire::SNewCustomer& msg) {
         Define->vip_customer_inventory = msg.vip_customer_inventory();
-        // Who set out before the doors closed or opened is forgotten by the server.
+        // The server forgets guests who set out before the restaurant closed or opened.
         if (!NetEngine->isAwaited<wire::SSetBusiness>()) GuestData->addGukeTeam(msg);
     });
     on<wire::SUpdateCustomer>(onCustomers);
@@ -160,7 +160,8 @@ void MainSceneInfoCtrl::init() {
     events.on(QvEvent::RoomMayGrow, fetchRoom);
 }
 
-// Only the answer to the latest order counts. Why it does not open is said once, however often it is tried.
+// Only the reply to the latest request counts. The player is told only once why the restaurant doesn't open, however
+// often it is tried.
 void MainSceneInfoCtrl::onBusiness(const wire::SSetBusiness& msg) {
     if (NetEngine->isAwaited<wire::SSetBusiness>()) return;
     const bool isNews = std::exchange(businessCode, msg.ret()) != msg.ret();
@@ -197,7 +198,7 @@ void MainSceneInfoCtrl::onMainSceneInfo(const wire::SGetMainSceneInfo& msg) {
         comingRoom.reset();
         CTAdornData->roomWaits = false;
     }
-    if (!FriendData->isVisiting()) QvEventCenter->DispichEvent(QvEvent::InitFurniture);  // else on the way home
+    if (!FriendData->isVisiting()) QvEventCenter->DispichEvent(QvEvent::InitFurniture);  // else when the visit ends
     QvEventCenter->DispichEvent(QvEvent::ResLevelUp, player.ct_level);
 }
 
@@ -208,7 +209,7 @@ void MainSceneInfoCtrl::onChangeLevel(const wire::SSceneChangeLevel& msg) {
     if (comingRoom.value_or(ownRoom()) != room) {
         comingRoom = room;
         CTAdornData->roomWaits = true;
-        if (FriendData->isVisiting()) CTAdornData->letRoomGrow();  // nobody sees it, and nothing is built
+        if (FriendData->isVisiting()) CTAdornData->letRoomGrow();  // at once, as the map shows the friend's room
     }
     reportLevel(msg.level());
 }

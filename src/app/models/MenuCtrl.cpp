@@ -18,12 +18,12 @@
 
 namespace {
 
-// What the platform is told.
+// Numbers of the reports to the platform.
 enum Report { dishOnSale = 122, recipeLearned = 132, recipeLevel = 135 };
 
 std::string levelOf(int menu_id) { return std::to_string(MenuData->getMenuLevelScore(menu_id) + 1); }
 
-// Answers whether the server did what it was asked for, and tells the player why if not.
+// Returns whether the server did what it was asked for. If not, tells the player why.
 template <class Reply>
 bool succeeded(const Reply& reply) {
     if (reply.ret() == wire::SUCCESS) return true;
@@ -34,10 +34,11 @@ bool succeeded(const Reply& reply) {
 void onAllMenu(const wire::SGetAllMenu& msg) {
     for (const auto& recipe : msg.menu_datas()) MenuData->addUnlockMenuData(recipe);
     for (const auto& stock : msg.material_datas()) MenuData->addMaterialData(stock);
-    MenuData->clearNewUnlockMenuData();  // what the player brings along is nothing new
+    MenuData->clearNewUnlockMenuData();  // what the player already had isn't new
 }
 
-// Of a dish that has become another, or of all when guests have other purses.
+// Tells the player about new prices: of a dish that has changed, or of all when the guests of a new chapter have other
+// purses.
 void tellNewPrices(const std::map<int, MainMenu>& before) {
     std::vector<MainMenu> repriced;
     for (const auto& [menu_id, entry] : MenuData->mainMenuData) {
@@ -51,7 +52,7 @@ void tellNewPrices(const std::map<int, MainMenu>& before) {
     }
 }
 
-// Guests and the owner see it at once.
+// Shows the new menu to the guests and the player at once.
 void showMenu() {
     GuestData->takeOrders();
     PetManagerData->refreshTab(ManageTab::menu);
@@ -106,8 +107,7 @@ void onDelMainMenu(const wire::SDelMainMenu& msg) {
 }
 
 void onMainMenuSale(const wire::SSetMainMenuSale& msg) {
-    if (!succeeded(msg))
-        return PetManagerData->refreshTab(ManageTab::menu);  // which shows the price that was asked for
+    if (!succeeded(msg)) return PetManagerData->refreshTab(ManageTab::menu);  // which still shows the refused price
     MenuData->addMainMenuData(msg.main_menu());
     GuestData->takeOrders();
 }
@@ -122,7 +122,7 @@ void onMenuLevel(const wire::SChangeMenuLevel& msg) {
     SDKCenter->setEventInfo({{"recipeid", std::to_string(menu_id)}, {"recipelevel", levelOf(menu_id)}}, recipeLevel);
 }
 
-// Recipes, ingredients and the restaurant menu.
+// Handles the messages about recipes, ingredients and the restaurant's menu.
 struct MenuCtrl : MessageHandlers {
     void init() override;
 };

@@ -7,8 +7,8 @@
 #include "app/public/dialogs/ErrMessage.h"
 #include "error_message.pb.h"
 
-// The handlers of one domain's messages: they write what the server says into the state tables and tell the screens by
-// events. They offer themselves by one constant in their own file:
+// The handlers of one domain's messages: they write what the server says into the state tables, and notify the screens
+// by events. Each class registers itself with one constant in its own file:
 //
 //     const MessageHandlers::Offer offer(makes<MailCtrl>);
 class MessageHandlers {
@@ -29,7 +29,7 @@ public:
     virtual ~MessageHandlers() { clean(); }
 
     virtual void init() = 0;
-    // Takes back what init has registered.
+    // Unregisters what init() has registered.
     void clean() {
         if (NetEngine) NetEngine->unregisterCallbacks(this);
     }
@@ -39,7 +39,7 @@ protected:
     void on(Handler handler) {
         NetEngine->registerCallback<Message>(std::move(handler), this);
     }
-    // Of a reply with a result code: the player is told of a refusal, the handler hears of the rest.
+    // For a reply with a result code: a refusal is shown to the player, and the handler is called only on success.
     template <class Reply, class Handler>
     void onSuccess(Handler handler) {
         on<Reply>([handler = std::move(handler)](const Reply& reply) {

@@ -22,7 +22,8 @@ enum Report { missionAdded = 108, missionFinished, missionClaimed };
 
 void report(Report what, int mission_id) { SDKCenter->setEventInfo({{"missionid", std::to_string(mission_id)}}, what); }
 
-// What comes before its class's list is in that list.
+// Whether the list of the mission's class has arrived. Until then, a mission can be ignored, as the list will contain
+// it.
 bool isListed(const MissionStateData& mission) { return MissionData->isGetMission.contains(mission.mission_class()); }
 
 void tellLists(const MissionUpdate& update) {
@@ -108,7 +109,6 @@ void onClaimed(const wire::SGiveMission& msg) {
     report(missionClaimed, row->mission_id);
 }
 
-// Missions.
 struct MissionCtrl : MessageHandlers {
     void init() override;
 };

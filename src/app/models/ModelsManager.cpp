@@ -42,7 +42,7 @@ ModelsManagerModule::ModelsManagerModule() {
     events.on(QvEvent::Restarting, [this] { clean(); });
     events.on(QvEvent::NewDayOnServer, [this] {
         DyDataManager->updateDay();
-        // The device may have slept through the Monday.
+        // The device may have slept through Monday.
         requestUpdateDay(std::exchange(week, thisWeek()) != thisWeek());
     });
     events.on(QvEvent::ResetHourOnServer, [this](int hour) {

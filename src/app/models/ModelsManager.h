@@ -8,17 +8,17 @@
 
 class MessageHandlers;
 
-// Every message handler of the client, and the requests that a login and a new day bring.
+// Holds every message handler of the client, and sends the requests that are due at a login and on a new day.
 class ModelsManagerModule {
 public:
     ModelsManagerModule();
     ~ModelsManagerModule();
 
-    // Before the connection opens.
+    // Call before the connection opens.
     void init();
     void clean();
 
-    // Asks for everything that the game needs. The server answers in the same order.
+    // Requests everything that the game needs. The server answers in the same order.
     void requestInit();
     void requestUpdateDay(bool newWeek);
     void requestUpdateDaySetTime(int reset_time);

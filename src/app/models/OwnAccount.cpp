@@ -22,7 +22,7 @@ constexpr auto idKey = "user_id";
 constexpr auto bindingKey = "binding";  // open, or the store's account that was refused
 constexpr auto open = "open";
 
-// Only a guest's id is kept on the device: nothing else leads back to him.
+// Whether the device keeps the player's id. It keeps only a guest's, as nothing else leads back to him.
 bool keepsId() {
     return edition().hasOnlyGuests ||
            (edition().bindsAccounts && SDKCenter->platform() == SDKCenterModule::japan_edition);
@@ -30,14 +30,16 @@ bool keepsId() {
 
 std::string nameOf(const PlatformLogin& store) { return store.platform + ' ' + store.RoleID; }
 
-// The game may end behind the store's screen, or right after it.
+// Notes on the device how far a binding has come. Saves that at once, since the game may be ended while the store's
+// screen covers it, or right after. False if saving fails.
 bool note(const std::string& binding) {
     settings.set(bindingKey, binding);
     settings.save();
     return settings.isSaved(bindingKey);
 }
 
-// The phone names the store's account since a binding began. Any other account is the player's own choice.
+// Since a binding began, the phone reports the store's account; until that is bound, the player stays the guest. If the
+// phone reports any other account, that is the player's own choice.
 void stayGuestWhileNotBound() {
     const std::string noted = settings.getText(bindingKey);
     if (noted.empty()) return;
@@ -105,7 +107,7 @@ void bindingAnswered(const wire::SGuestBind& answer) {
     if (done) {
         settings.set(idKey, "");
         settings.remove(bindingKey);
-        return SDKCenter->SetSDKCenterData(store);  // it may have answered once more meanwhile
+        return SDKCenter->SetSDKCenterData(store);  // the phone may have reported another login meanwhile
     }
     if (guest) SDKCenter->SetSDKCenterData(*guest);
     if (answer.ret() != wire::SERVER_ERROR) note(nameOf(store));

@@ -31,7 +31,7 @@ void announceFirstPay(bool claimed) {
     QvEventCenter->DispichEvent(QvEvent::UpdateMianSceneRedPoint, PRESENT_REDPOINT);
 }
 
-// Nothing for a message that tells of no new purchase.
+// Counts a payment for the activities. `product_id` is 0 for a message without a new purchase.
 void countForActivities(int product_id) {
     DyActivity->changeResidentPayCharge(RoleData->player_info.charge);
     if (product_id && DyActivity->changeOnePayDataOfPay(product_id))
@@ -62,7 +62,7 @@ void onPayData(const wire::SPayData& msg) {
     announce(newest);
 }
 
-// However it was paid for, and whichever screen is open.
+// Tells the player what a purchase has brought, however it was paid for and whichever screen is open.
 void tellOfArrival(int product_id, std::int64_t diamonds) {
     const auto& texts = Language->payui;
     const PayRow* product = ConfigData->st_pay.find(product_id);
@@ -100,7 +100,6 @@ void onMonthCardReward(const wire::SFetchMonthCardReward&) {
     card->second.month_card_day = card->second.month_card_day - 1;
 }
 
-// Purchases.
 struct PayCtrl : MessageHandlers {
     void init() override;
 

@@ -50,7 +50,7 @@ void onMonth(const wire::SGetSignInfo2& msg) {
     announce(DyPersent->QDKE);
 }
 
-// Sign-in and gift packs.
+// Handles the messages about sign-ins and gift packs.
 struct PersentCtrl : MessageHandlers {
     void init() override;
 };

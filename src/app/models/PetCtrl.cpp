@@ -25,7 +25,8 @@
 
 namespace {
 
-// The player's pet that a message is about. One that is not there is the server's mistake, and no reason to stop.
+// Returns the player's pet that a message is about. If he hasn't got it, that is the server's mistake, and no reason to
+// stop.
 OwnPet* ownPet(int pet_id) {
     OwnPet* pet = PetData->getOwnPetData(pet_id);
     if (!pet) engine::log("the server changes pet {}, which the player does not have", pet_id);
@@ -135,13 +136,13 @@ void onNewPetSkin(const wire::SNewPetSkin& msg) {
     if (!Define->OnSummonLayer) RewardTip->addToShow(RW_ICON_RIM, msg.skin_id(), 1);
 }
 
-// The pet itself came before.
+// Shows the player his new pet. The pet itself has come in an earlier message.
 void onPetExchange(const wire::SPetExchange& msg) {
     RewardTip->addToShow(RW_HERO, msg.pet_id(), 1);
     QvEventCenter->DispichEvent(QvEvent::petExchanged, msg.pet_id());
 }
 
-// Once for each device.
+// Reports the first recruitment on this device.
 void reportFirstSummon() {
     if (!edition().tellsPublisher || engine::settings.getTruth("FirstSummon")) return;
     engine::settings.set("FirstSummon", true);
@@ -155,7 +156,7 @@ void onPetSummon(const wire::SPetSummon& msg) {
     for (const auto& reward : msg.rewards()) {
         const int id = reward.item_id();
         if (reward.reward_type() == RW_ICON_RIM) {
-            // A new pet brings its base look along.
+            // A new pet comes with its base look, which isn't a reward of its own.
             const auto added = PetData->newPetSkinData.find(id);
             if (added != PetData->newPetSkinData.end() && added->second == id) continue;
         } else {
@@ -175,7 +176,7 @@ void onPetSummon(const wire::SPetSummon& msg) {
     QvEventCenter->DispichEvent(QvEvent::UpdataSummonInfoView);
 }
 
-// Pets and the staff slots.
+// Handles the messages about pets and the staff team.
 struct PetCtrl : MessageHandlers {
     void init() override;
 };
@@ -187,7 +188,7 @@ const MessageHandlers::Offer offer(makes<PetCtrl>);
 void PetCtrl::init() {
     on<wire::SGetAllPets>([](const wire::SGetAllPets& msg) {
         for (const auto& pet : msg.pet_datas()) PetData->addPetData(pet);
-        // These the player knows already.
+        // The player already knows these.
         PetData->clearNewPetData();
     });
     on<wire::SNewPet>([](const wire::SNewPet& msg) {
@@ -222,7 +223,7 @@ void PetCtrl::init() {
         for (const auto& job : msg.pet_jobs()) PetManagerData->addPetTeam(job);
     });
 
-    // Pets are neither poached nor rented yet, though servers tell of it.
+    // Pets can't be poached or rented yet, so messages about that are ignored.
     on<wire::SGetPetPage>([](const auto&) {});
     on<wire::SDigPet>([](const auto&) {});
     on<wire::SGetBackPet>([](const auto&) {});

@@ -12,7 +12,7 @@
 
 namespace {
 
-// Levels that the platform wants to know of, and the number of the report.
+// Numbers of the reports that the platform wants when the player reaches these levels.
 constexpr int atLevel100 = 7, atLevel500 = 8;
 
 void onReconnect(const wire::SReconnect& msg) {
@@ -49,7 +49,7 @@ void onChangeLevel(const wire::SChangeLevel& msg) {
     auto& player = RoleData->player_info;
     player.level = msg.cur_level();
     gainExp(msg.cur_exp());
-    QvEventCenter->DispichEvent(QvEvent::GCEchange);  // a higher level holds more gold
+    QvEventCenter->DispichEvent(QvEvent::GCEchange);  // with a higher level the player can hold more gold
     QvEventCenter->DispichEvent(QvEvent::updatePlayer);
 
     SDKCenter->setEventInfo(
@@ -59,13 +59,13 @@ void onChangeLevel(const wire::SChangeLevel& msg) {
                           player.level == 100 ? atLevel100 : atLevel500);
 }
 
-// Answers debug commands, which are given without the client.
+// Logs the reply to a debug command. No screen sends such commands.
 template <class Reply>
 void onCheat(const Reply& msg) {
     engine::log("{}: {}", Reply::descriptor()->name(), msg.ret() == wire::SUCCESS ? "done" : "refused");
 }
 
-// The player's level, and sessions that were taken up again.
+// Handles the messages about the player's level and about resumed sessions.
 struct PlayerCtrl : MessageHandlers {
     void init() override;
 };

@@ -17,7 +17,7 @@
 
 namespace {
 
-// How the platform wants to hear of currency that was spent.
+// How the platform wants spent currency to be reported.
 struct Spending {
     int prop_id;
     int event;
@@ -70,7 +70,7 @@ void onPropChange(const wire::SPropChange& msg) {
 void showRewards(const wire::SUseProp& msg) {
     if (msg.reward_datas().empty()) return;
     if (msg.reward_datas_size() > MaxPropReward) return MoveMessage->show(Language->persentui.max_reward_title);
-    // The warehouse shows them itself while it is open.
+    // While the warehouse is open, it shows the rewards itself.
     if (!QvEventCenter->DispichEvent(QvEvent::usePropGetRewardData, msg)) return;
     for (const auto& reward : msg.reward_datas())
         RewardTip->addToShow(reward.type(), reward.reward_id(), reward.reward_num());
@@ -91,7 +91,7 @@ void onUseProp(const wire::SUseProp& msg) {
                             121);
 }
 
-// Counts of items and currencies, and what came out of used ones.
+// Handles the messages about how many items and currencies the player has, and about what came out of used items.
 struct PropCtrl : MessageHandlers {
     void init() override;
 };

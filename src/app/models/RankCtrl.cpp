@@ -10,7 +10,7 @@
 
 namespace {
 
-// Boards and grades.
+// Handles the messages about ranking boards and grades.
 struct RankCtrl : MessageHandlers {
     void init() override;
 };

@@ -5,7 +5,6 @@
 
 namespace {
 
-// Stories.
 struct StoryCtrl : MessageHandlers {
     void init() override;
 };

@@ -25,7 +25,7 @@ bool isAmong(std::string_view name, std::initializer_list<std::string_view> name
 
 bool isTime(std::string_view name) { return name.ends_with("time"); }
 
-// Fields are told apart by their names, so that those of a new message are bounded without a line here.
+// The largest value of a field. It depends on the field's name only, so that new messages need no line here.
 int largestOf(std::string_view name) {
     if (name.ends_with("level")) return largestLevel;
     const bool isKey = name.ends_with("_id") || name.ends_with("_ids") || isAmong(name, {"id", "ids"});
@@ -126,7 +126,7 @@ bool cutToBounds(Message& message) {
 std::string cutToBounds(std::string text) {
     if (text.size() <= longestText) return text;
     std::size_t end = longestText;
-    while (end > 0 && (text[end] & 0xC0) == 0x80) --end;  // not within a letter
+    while (end > 0 && (text[end] & 0xC0) == 0x80) --end;  // not in the middle of a character
     text.resize(end);
     return text;
 }

@@ -6,12 +6,12 @@ namespace google::protobuf {
 class Message;
 }
 
-// Also for a list that grows by one message an entry.
+// The most entries in a list, whether it comes in one message or grows by one entry a message, like the mailbox.
 inline constexpr int longestList = 5000;
 
-// Cuts a message from the server down to what the game can show and reckon with, before anybody reads it: lists and
-// texts to a length, numbers to a size that sums and products survive. No honest server comes near these bounds.
-// Answers whether anything was cut.
+// Cuts a message from the server down to what the game can show and calculate with, before any handler reads it: lists
+// and texts to a maximum length, numbers to a size at which sums and products don't overflow. No honest server comes
+// near these bounds. Returns whether anything was cut.
 bool cutToBounds(google::protobuf::Message& message);
-// The same for a text that came from the web.
+// Returns the text, cut to the same maximum length. For texts from the web.
 std::string cutToBounds(std::string text);

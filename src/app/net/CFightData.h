@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-// What client and server told each other last, by the names of the messages. It is reported when the two no longer
-// agree.
+// The names of the latest messages between client and server, for the report that is sent when their data no longer
+// match.
 inline struct CFightDataModule {
     std::string battle_log_buf;
 

@@ -16,17 +16,18 @@ using google::protobuf::Message;
 namespace {
 
 constexpr double beatEvery = 10;       // seconds between two heartbeats
-constexpr double longestSilence = 18;  // a connection that has owed an answer for so long is dead
+constexpr double longestSilence = 18;  // seconds; a connection that owes an answer for longer is dead
 constexpr double silenceAfterBackground = 5;
 constexpr double longestPause = 8;   // between two tries to reconnect
-constexpr double sessionLife = 600;  // after that the server has forgotten it, and there is nothing to take up again
-// How long a lost connection is nobody's business while the restaurant just goes on, and while the player waits.
+constexpr double sessionLife = 600;  // seconds without a connection, after which the server drops the session
+// For how many seconds the player isn't told of a lost connection: while he waits for nothing, and while he waits for
+// an answer.
 constexpr double unnoticed = 4, patience = 10;
 
-// Unasked, they would take the account away that the device knows.
+// Whether the message changes the account that the device remembers. Such a message is ignored if nobody asked for it.
 bool changesAccount(int answer) { return answer == wire::game_cmd::SLogin || answer == wire::game_cmd::SGuestBind; }
 
-// A server that fails for now has not forgotten the session.
+// Whether the server can't resume the session yet, but still has it.
 bool isPutOff(const Message& message) {
     const auto* back = dynamic_cast<const wire::SReconnect*>(&message);
     return back && back->ret() == wire::SERVER_ERROR;
@@ -83,7 +84,7 @@ void NetEngineModule::sendMessage(const Message& request, bool waiting) {
     }
 }
 
-// Outside of the session.
+// Sends a message outside of the session: it has no sequence, and isn't sent again if it gets lost.
 void NetEngineModule::sendNow(const Message& message) {
     const auto number = static_cast<std::uint16_t>(wire::numberOf(*message.GetDescriptor()));
     link->send({number, 0, message.SerializeAsString()});
@@ -96,7 +97,7 @@ void NetEngineModule::tick(double dt) {
     if (!current) return;
     current->poll(dt);
     if (current->state() == net::Link::State::open && !greeted) greet();
-    // Before the first heartbeat the player may think about a name for as long as he likes.
+    // Silence counts only while an answer is due. A new player may take any time to choose his name.
     const bool isOwedAnswer = heartBeat || is_reconnecting || !checkWaitingCount();
     silence = isOwedAnswer ? silence + dt : 0;
     while (current == link) {
@@ -127,7 +128,7 @@ void NetEngineModule::greet() {
 
 void NetEngineModule::receive(const net::Frame& frame) {
     if (frame.sequence) {
-        if (frame.sequence <= received) return;  // came before the connection dropped
+        if (frame.sequence <= received) return;  // handled before the connection dropped
         if (frame.sequence != received + 1) return lost("a message is missing");
     }
     auto message = wire::newMessage(frame.number);
@@ -153,7 +154,7 @@ void NetEngineModule::receive(const net::Frame& frame) {
     beingAnswered.reset();
 }
 
-// What the engine itself learns from a message, before its handler sees it.
+// Takes what the engine itself needs from a message, before its handlers get it.
 void NetEngineModule::follow(const Message& message) {
     if (const auto* login = dynamic_cast<const wire::SLogin*>(&message)) {
         if (login->ret() != wire::SUCCESS) return;
@@ -173,8 +174,8 @@ void NetEngineModule::follow(const Message& message) {
 }
 
 void NetEngineModule::deliver(int number, const Message& message) {
-    // A listener may take back any other, or itself. One that comes meanwhile, as a screen that a handler opens, knows
-    // the message's outcome already.
+    // A callback may unregister others, or itself. Callbacks registered meanwhile, e.g. by a screen that a handler
+    // opens, don't get this message: the screen shows its outcome already.
     for (const Callback& callback : std::vector(callbacks[number])) {
         if (std::ranges::count(callbacks[number], callback.receive, &Callback::receive) == 0) continue;
         engine::guarded("a message handler", [&] { (*callback.receive)(message); });
@@ -272,7 +273,7 @@ void NetEngineModule::checkMsgPool() {
     for (const net::Frame& frame : outbox.unacknowledged()) link->send(frame);
     if (shown != Wait::reply) show(checkWaitingCount() ? Wait::none : Wait::reply);
     if (awaited.empty()) return;
-    // The server answers in order: what is still open when this beat comes back will never be answered.
+    // The server answers in order: a request that is still open when this heartbeat is answered will never be.
     registerCallback<wire::SHeartBeat>(
         [this, before = awaited](const auto&) {
             forget(wire::numberOf<wire::SHeartBeat>(), &awaited);
@@ -285,12 +286,13 @@ void NetEngineModule::checkMsgPool() {
     beat();
 }
 
-// Frames may stop from here on: the server learns at least what has arrived.
+// The system may suspend the game from here on, so the server is told now which messages have arrived.
 void NetEngineModule::onEnterBackground() {
     if (heartBeat && link) beat();
 }
 
-// The device may have closed the connection meanwhile without a word: ask at once, and wait less than usual.
+// The device may have closed the connection meanwhile without telling the game. So a heartbeat is sent at once, and its
+// answer is awaited for less time than usual.
 void NetEngineModule::onBackToForeground() {
     if (!heartBeat || !link) return;
     beat();

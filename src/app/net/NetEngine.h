@@ -19,23 +19,26 @@ class CLogin;
 
 // The client's one connection to the game server.
 //
-// A session begins with the login and outlives its connections: when one drops, the engine takes the session up again
-// over a new one. Requests made meanwhile are held back, what got lost on the way is sent again by either end, and
-// nothing is handled twice. Only when that fails does the player have to log in again.
+// A session begins with the login and outlives its connections: when one drops, the engine resumes the session over a
+// new one. Requests made meanwhile are held back, each end sends again what got lost on the way, and nothing is handled
+// twice. Only if that fails does the player have to log in again.
 class NetEngineModule {
 public:
     // How a connection is made, and its settings. Tests put in their own.
     std::function<std::unique_ptr<net::Link>(const std::string& host, int port)> open;
     net::Connection::Options options;
 
-    // What the player has to see: nothing, that the game goes on without a connection, that an answer is awaited, that
-    // it is awaited without a connection and may be given up, or that only a new login helps. `reply` comes anew with
-    // every request that is awaited.
+    // What the player has to see of the connection's state.
+    //   none     nothing
+    //   offline  the game goes on without a connection
+    //   reply    he waits for an answer; reported again for every such request
+    //   stuck    he has waited for long, without a connection: he may reconnect at once, or start the game again
+    //   lost     the session is over, and only a new login helps
     enum class Wait { none, offline, reply, stuck, lost };
     std::function<void(Wait)> onWait;
-    // No session came about: the server did not answer, or the connection closed before the login was through.
+    // Called when the login has failed: the server did not answer, or the connection closed before the session began.
     std::function<void()> onLoginFailed;
-    // Says who wants to log in.
+    // Writes into the login request which account wants to log in.
     std::function<void(wire::CLogin&)> nameAccount;
 
     NetEngineModule();
@@ -47,11 +50,11 @@ public:
     // Called once a frame: everything below happens here, message handlers included.
     void tick(double dt);
 
-    // Requests leave in the order of the calls. Without `waiting` the player goes on without waiting for the answer.
+    // Requests leave in the order of the calls. Unless `waiting`, the player can go on before the answer has come.
     void sendMessage(const google::protobuf::Message& request, bool waiting = true);
 
-    // Any number may listen to a message: first the handlers, which write the state, then the screens. An owner listens
-    // once, a later callback takes the place of its earlier one; it takes them all back in the end.
+    // A message can have any number of listeners: first the handlers, which write the state, then the screens. Each
+    // owner has one callback for a message, which a later one replaces, and must unregister it in the end.
     enum Turn { handlers, screens };
     template <class Message, class Handler>
     void registerCallback(Handler handler, const void* owner = nullptr, Turn turn = handlers) {
@@ -70,25 +73,27 @@ public:
     bool hasHandler() const {
         return hasHandler(wire::numberOf<Message>());
     }
-    // For listeners of a reply that doesn't repeat what was asked: the request that it answers, if it answers one.
+    // The request that the current message answers; null if it answers none. For listeners of a reply that doesn't
+    // repeat what was asked.
     template <class Request>
     const Request* answeredRequest() const {
         return dynamic_cast<const Request*>(beingAnswered.get());
     }
 
-    // Whether a request is under way that it answers.
+    // Whether a request that is answered by this message is under way.
     template <class Reply>
     bool isAwaited() const {
         return isAwaited(wire::numberOf<Reply>());
     }
 
     void startHeartBeat();
-    // The next heartbeat tells of it, since few guests come where nobody has been at hand for long.
+    // Makes the next heartbeat report that the player has touched the screen. The server sends few guests to a
+    // restaurant whose owner hasn't touched it for long.
     void noticeTouch() { touched = true; }
 
-    // From the loss of a connection until the session goes on.
+    // True from the loss of a connection until the session has been resumed.
     bool is_reconnecting = false;
-    // The session goes on: sends what was held back meanwhile.
+    // To be called once the session has been resumed: sends all requests that the server hasn't received.
     void checkMsgPool();
     // Tries a new connection at once, for a player who is tired of waiting.
     void reconnect();
@@ -110,9 +115,9 @@ private:
         std::shared_ptr<Receive> receive;
     };
     struct Awaited {
-        int answer;  // its number
+        int answer;  // number of the message that answers it
         std::shared_ptr<const google::protobuf::Message> request;
-        bool byPlayer;  // who can't go on without it
+        bool byPlayer;  // he can't go on without the answer
     };
 
     void listen(int number, const void* owner, Turn turn, Receive receive);
@@ -137,14 +142,14 @@ private:
     std::string host;
     int port = 0;
     std::shared_ptr<net::Link> link;
-    bool greeted = false;  // the first message of this connection is out
+    bool greeted = false;  // the first message of this connection has been sent
 
     int player_id = 0;  // of the session, 0 = none
     std::string session;
     net::Outbox outbox;
     std::uint32_t received = 0;  // sequence of the session's last message
 
-    std::unordered_map<int, std::vector<Callback>> callbacks;  // by message, in their turn
+    std::unordered_map<int, std::vector<Callback>> callbacks;  // by number of the message, in order of Turn
     std::vector<Awaited> awaited;
     std::shared_ptr<const google::protobuf::Message> beingAnswered;
     Wait shown = Wait::none;
@@ -152,9 +157,10 @@ private:
     bool heartBeat = false;
     double sinceBeat = 0;
     bool touched = false;  // since the last beat
-    double silence = 0;    // since anything arrived, as far as anything was to come
-    // Seconds without a session that works, until the next try, and between two tries.
+    double silence = 0;    // seconds since the last message, counted only while one is due
+    // In seconds: how long the session has been interrupted, the time until the next try to reconnect, and the pause
+    // between two tries.
     double reconnecting = 0, nextTry = 0, pause = 0;
-    double playerWaited = 0;  // of these
+    double playerWaited = 0;  // seconds of the interruption for which the player has waited for an answer
 };
 inline Shared<NetEngineModule> NetEngine;

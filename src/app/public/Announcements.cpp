@@ -14,7 +14,7 @@ bool AnnouncementsModule::showNext() {
     engine::Node& scene = *engine::Loop::current()->scene();
     const std::size_t before = scene.children().size();
     waiting.extract(waiting.begin()).mapped().show();
-    constexpr double reactionTime = 0.25;  // a tap until then was meant for what lay there before
+    constexpr double reactionTime = 0.25;  // an earlier tap was meant for what was there before
     if (scene.children().size() > before) engine::Loop::current()->dispatcher.letSee(reactionTime);
     return true;
 }

@@ -7,8 +7,8 @@
 
 #include "app/Shared.h"
 
-// What comes up by itself, as a new level or a guest's verdict, waits here. The main scene lets it up, one at a time,
-// when the player stands before his own restaurant with nothing else open.
+// Popups that open by themselves, like a new level or a guest's verdict, wait here. The main scene shows them one at a
+// time, when the player has his own restaurant before him and nothing else is open.
 class AnnouncementsModule {
 public:
     // When several wait, they come in this order.
@@ -24,13 +24,14 @@ public:
     };
     static constexpr std::int64_t always = std::numeric_limits<std::int32_t>::max();
 
-    // In place of one of its kind that still waits. It is dropped when it has mattered for so many seconds.
+    // Adds an announcement. It replaces any of the same kind that is waiting. After `seconds`, it no longer matters and
+    // is dropped.
     void add(Kind kind, std::function<void()> show, std::int64_t seconds = always);
-    // Behind those of its kind that wait.
+    // Adds an announcement behind those of its kind that are waiting.
     void lineUp(Kind kind, std::function<void()> show) { waiting.emplace(kind, Announcement{std::move(show), always}); }
     void drop(Kind kind) { waiting.erase(kind); }
     bool waits(Kind kind) const { return waiting.contains(kind); }
-    // False when none waits.
+    // Shows the next announcement. Returns false if none is waiting.
     bool showNext();
 
 private:

@@ -19,13 +19,14 @@ using namespace engine;
 
 namespace {
 
-constexpr double shortest = 1, longest = 5;  // that a prompt stands, in seconds
+constexpr double shortest = 1, longest = 5;  // seconds for which a prompt shows
 constexpr double popTime = 0.25;
-constexpr double rim = 52;  // above and below the text, with the tail
+constexpr double rim = 52;  // room above and below the text, including the bubble's tail
 
 enum Goal { nowhere = 0, staffTab = ManageTab::staff, guestsTab = ManageTab::customers, decoration = 5 };
 
-// Asked, each decoration also shows its own mark, or hides it.
+// Returns the last decoration in sight that can be upgraded. Asks all that are in sight, since CheckAdornUpLevel() also
+// makes each show or hide its own mark.
 AdornNode* lastRaisable() {
     AdornNode* last = nullptr;
     for (const auto& ornament : CTWallData->Wall_Prop_info) {
@@ -72,7 +73,7 @@ public:
     }
 
 private:
-    // The next prompt, for as long as nothing else is to be said.
+    // Shows the next prompt: for `longest` seconds, or for at least `shortest` if there is more to say.
     void speak() {
         if (!Define->ButtonTalkData.empty()) say(Define->ButtonTalkData.take());
         canChange = false;
@@ -106,7 +107,7 @@ private:
         if (goal == staffTab || goal == guestsTab) Ways::management(goal);
         AdornNode* raisable = goal == decoration ? lastRaisable() : nullptr;
         if (!raisable) return;
-        CTTileData->closeRing();  // of another piece
+        CTTileData->closeRing();  // the ring may be open on another piece
         QvEventCenter->DispichEvent(QvEvent::centreMapOn, raisable->Origin_Point);
         raisable->addCircleNode();
     }
@@ -116,7 +117,7 @@ private:
     Goal goal = nowhere;
     Node::ActionHandle turn = ActionRunner::none;
     bool open = false, canChange = false;
-    int pending = 0;  // announced while the prompt could not change yet
+    int pending = 0;  // how many prompts were announced while the current one couldn't change yet
 };
 
 }  // namespace

@@ -6,13 +6,13 @@ namespace engine {
 class Node;
 }
 
-// The speech bubble over the management button: says, one after another, what the restaurant would like the player to
-// know. A tap on it leads there.
+// The speech bubble over the management button. It tells the player what needs his attention in the restaurant, one
+// thing after another. A tap on the bubble leads there.
 class CTButtonTalkModule {
 public:
-    // Makes the node the bubble. Before it enters the scene.
+    // Turns the node into the bubble. Call this before the node enters the scene.
     void initTalkCell(engine::Node& node) const;
-    // Looks for a decoration that can be raised, and says so.
+    // If a decoration can be upgraded, has the bubble say so.
     void CheckUpdataAdornForMap() const;
 };
 inline Shared<CTButtonTalkModule> CTButtonTalk;

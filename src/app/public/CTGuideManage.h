@@ -20,23 +20,24 @@ class PetfavourLayer;
 class PetManageLayer;
 class PetSceneLayer;
 
-// What screens tell the tutorial, which leads a new player through the first steps. The tutorial itself steers screens
-// and scenes, so it stands above them, in CTGuide/, and derives from this.
+// The functions by which screens talk to the tutorial, which leads a new player through the first steps. The tutorial
+// itself controls screens and scenes, so it is on a higher floor (see CONTRIBUTING.md), in CTGuide/, and derives from
+// this class.
 class CTGuideManageModule {
 public:
     virtual ~CTGuideManageModule() = default;
 
-    // How far the player has come: from here on the restaurant opens, the second level is taught, and has been.
+    // Values of the player's `guide`, which tells how far he has come in the tutorial.
     enum : int {
-        OpenCT_Guide = tutorial::restaurantOpens,
-        UpLevel_Guide = tutorial::firstStepsDone,
-        TwoLevel_Guide = tutorial::petLesson,
+        OpenCT_Guide = tutorial::restaurantOpens,  // from here on, the restaurant is open
+        UpLevel_Guide = tutorial::firstStepsDone,  // from here on, the player learns what restaurant level 2 brings
+        TwoLevel_Guide = tutorial::petLesson,      // the player has learnt what level 2 brings
         Finished = tutorial::finished,
     };
     int Preview_Guide = 110;                    // the step that puts a table on the map
-    static constexpr int Guide_MenuID = 20002;  // the recipe on which the player learns to develop
+    static constexpr int Guide_MenuID = 20002;  // the recipe with which the player learns to develop recipes
 
-    // A screen that the tutorial may steer says so while it is built.
+    // Each screen that the tutorial may control calls its function while it is built.
     virtual void initGuideOnHomeScene(const LayoutMap&, MainScene&) {}
     virtual void initGuideOnPetManage(const LayoutMap&, PetManageLayer&) {}
     virtual void initGuideOnPetChoose(const LayoutMap&, PetChooseLayer&) {}
@@ -52,19 +53,21 @@ public:
     virtual void initGuideOnPetSceneLayer(const LayoutMap&, PetSceneLayer&) {}
     virtual void initGuideOnPetDetailLayer(const LayoutMap&, PetDetailLayer&) {}
     virtual void initGuideOnPetfavourLayer(const LayoutMap&, PetfavourLayer&) {}
-    // Of these it only presses the tabs and buttons.
+    // On these screens, the tutorial only presses tabs and buttons, so it needs just the layout.
     virtual void initGuideOnCTRankLayer(const LayoutMap&) {}
     virtual void initGuideOnPresentSceneLayer(const LayoutMap&) {}
     virtual void initGuideOnPresentLayer(const LayoutMap&) {}
 
     // `entered`: the main scene has just come up, and nothing else is open.
     virtual void checkGuide(bool /*entered*/ = false) {}
-    // The player saves an editing; `verdict` is FurnitureData's of the cart.
+    // Called when the player saves his changes in the furniture shop. `verdict` is the FurnitureDataModule::Verdict on
+    // his cart.
     virtual void CheckSaveGuide(int /*verdict*/) {}
     // After the tutorial, a hand shows the way to the furniture shop.
     virtual void checkRuanGuide() {}
 
-    // Japan has a little film about what a level brings, and a lesson on the first visit of some screens.
+    // Only in the Japan edition: a short film about what a new level brings, and a lesson on the first visit to some
+    // screens.
     virtual void addGuideSpineLayer(int /*level*/) {}
     virtual void petCheckGuide(int /*step*/) {}
     virtual void rankCheckGuide(int /*step*/) {}

@@ -6,8 +6,8 @@
 #include "app/Shared.h"
 #include "engine/scene/Node.h"
 
-// Opens a screen by its number. Missions name the screen that helps to complete them by such a number, and shortcut
-// buttons use the same ones.
+// Opens a screen by its number. Missions use these numbers for the screens that help to complete them, and shortcut
+// buttons use them too.
 class FastSkipHelperModule {
 public:
     enum UI_ID : int {
@@ -17,25 +17,26 @@ public:
         UI_ID_PET_BAG = 3,
         UI_ID_CHAPTER = 4,  // arranging the decorations, whatever the name says
         UI_ID_MANAGEMENT_Menu = 5,
-        UI_ID_MANAG = 6,  // the choice of a place
+        UI_ID_MANAG = 6,  // where the player chooses the restaurant's place
         UI_ID_LEAGUE = 7,
         UI_ID_AD = 8,
-        UI_ID_Menu_Produce = 9,  // developing a recipe; the recipe book while it is locked
+        UI_ID_Menu_Produce = 9,  // developing a recipe; while that is locked, the recipe book
         UI_ID_LiBao_KJ = 100,    // the gift shop
         UI_ID_PET_DETAIL = 101,
         UI_ID_Decorate = 102,  // the furniture shop
     };
 
-    // `target_id` is a recipe, a pet or a tab, by the screen; 0 = none in particular.
+    // `target_id` is a recipe, a pet or a tab, depending on the screen; 0 = none in particular.
     void skipView(int view_id, int target_id = 0);
-    // Asks whether to go to the gift shop, where a currency is short.
+    // Asks the player, who is short of a currency, whether to open the gift shop.
     void skipLB(std::string_view msgStr, int target_check = LB_CORGI);
 
-    // The screen from which a jump starts. It goes when the main scene opens something of its own, which it would hide.
+    // The screen that a jump starts from. It is closed if the target opens on the main scene, which this screen would
+    // hide.
     engine::Weak<engine::Node> current_layer;
 
 private:
-    // For what the main scene opens by itself. False when the jump ends here.
+    // Prepares a jump to something that opens on the main scene. False if the jump can't go on.
     bool returnToMainScene(bool afterTutorial);
 };
 inline Shared<FastSkipHelperModule> FastSkipHelper;

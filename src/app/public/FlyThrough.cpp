@@ -18,7 +18,7 @@ struct Place {
 };
 constexpr auto placeField = "flyThrough.place";
 
-// During the tutorial that is above the words which say what to do next.
+// The middle of the screen or, during the tutorial, a place above the words that say what to do next.
 double restingHeight() {
     constexpr double overTheWords = 130;
     const auto& player = RoleData->player_info;
@@ -33,7 +33,7 @@ double takePlace(Node& plank, double height, const std::string& words) {
     double y = middle;
     for (const auto& other : Loop::current()->scene()->children()) {
         const Place* place = other->fields.get<Place>(placeField);
-        if (!place || other->position().y > place->y) continue;  // it is on its way out
+        if (!place || other->position().y > place->y) continue;  // that message is already leaving
         if (!words.empty() && place->words == words) {
             y = place->y;
             break;

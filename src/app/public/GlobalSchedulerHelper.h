@@ -5,7 +5,7 @@
 #include "app/Shared.h"
 #include "engine/scene/Scheduler.h"
 
-// Keeps record of the timers that belong to no screen, so that a restart or a reload can end them all.
+// Keeps a record of the timers that belong to no screen, so that a restart or a reload can end them all.
 class GlobalSchedulerHelperModule {
 public:
     using Handle = engine::Scheduler::Handle;

@@ -3,8 +3,9 @@
 #include <deque>
 #include <functional>
 
-// Items that are given away: a tap gives one at once, a held finger counts off one after another and gives them when it
-// is lifted. Nobody waits for the answers. The screen calls `answered` with each, and draws itself anew.
+// Items that the player gives away. A tap gives one at once; a held finger counts off one after another, and gives them
+// when it is lifted. The player needn't wait for the server's replies. The screen calls answered() for each reply, and
+// then redraws itself.
 class Handout {
 public:
     using Send = std::function<void(int prop_id, int count)>;
@@ -13,11 +14,12 @@ public:
     void tap(int prop_id);
     void countOff(int prop_id);
     void takeBack() { held = {}; }  // what the finger has counted off
-    int lift();                     // answers how many it was
+    int lift();                     // returns how many the finger has given
     void answered();
 
     int countedOff() const { return held.count; }
-    // Not answered yet. What a finger counts off is shown at once, a tap with its answer.
+    // Returns how many of an item are counted off or given, but not answered yet. `shown` leaves out the tapped ones,
+    // since the screen shows a tapped item as given only when the reply comes.
     enum Which { all, shown };
     int given(int prop_id, Which which = all) const;
 

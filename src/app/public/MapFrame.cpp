@@ -15,11 +15,13 @@ using namespace engine;
 namespace {
 
 constexpr const char* discName = "Image_1";
-constexpr double withinDisc = 0.8;  // of its radius; nearer to the rim nobody would see it there
+// How far the ring's target may be from the middle of the disc, as a share of the radius. Nobody would see the target
+// nearer to the rim.
+constexpr double withinDisc = 0.8;
 constexpr double stride = 6;
 constexpr int directions = 16;
 constexpr double fingertip = 60;
-constexpr double grip = 16;  // round the thing's middle, where a finger takes it: no button gets there
+constexpr double grip = 16;  // around the target's middle, where a finger drags it: no button may cover that
 
 Rect grown(const Rect& rect, double by) {
     return {rect.x - by, rect.y - by, rect.width + 2 * by, rect.height + 2 * by};
@@ -35,7 +37,7 @@ Rect aroundAll(const std::vector<Rect>& rects) {
     return std::accumulate(rects.begin(), rects.end(), rects.front(), around);
 }
 
-// With its caption.
+// Returns a button's place on the screen, with its caption.
 Rect placeOf(const Node& button) {
     Rect place = button.area();
     for (const auto& part : button.children()) {
@@ -50,7 +52,7 @@ bool takesTouches(const Node& node, Vec2 point) {
                                 }));
 }
 
-// Without what lies beside a long phone's camera.
+// The screen without the strips beside a long phone's camera.
 Rect picture() {
     const Size screen = Loop::current()->screenSize();
     const double camera = cameraRoom(screen);
@@ -73,7 +75,7 @@ Vec2 MapFrameModule::inward(const Node& ring, Node& layout, Vec2 middle) {
     for (const auto& part : layout.children()) {
         auto* button = dynamic_cast<Widget*>(part.get());
         if (button == &disc || !button || !button->isVisible() || !button->isTouchEnabled()) continue;
-        // The ring shrinks with the map. What a finger could hardly hit any more also takes touches beside it.
+        // The ring shrinks with the map. A button that gets too small for a finger also takes touches beside it.
         button->fields.set("reach", std::max(0.0, (fingertip / scale - button->size().width) / 2));
         buttons.push_back(moved(placeOf(*button), fromRing));
     }
@@ -98,7 +100,8 @@ void MapFrameModule::lookAtControls() {
     }
 }
 
-// What is seen there or takes touches. Translucent pictures only shade the map.
+// Collects the areas where a group shows something or takes touches. Translucent pictures don't count: they only shade
+// the map.
 void MapFrameModule::addControls(const Node& node) {
     if (node.size().width > 0 && node.size().height > 0) {
         if (node.opacity() < 255) return;
@@ -154,7 +157,8 @@ Vec2 MapFrameModule::intoPicture() const {
 
 // ---- the controls ----
 
-// What has another place may be in the way there too, and then goes back.
+// Hides or moves the groups that cover a button of the ring. A group that has moved aside may be in the way there too,
+// and then goes back to its usual place.
 void MapFrameModule::makeWay(Vec2 ringMoved) {
     for (Group& group : groups) {
         if (!group.node || !group.node->isShown()) continue;
@@ -178,7 +182,7 @@ void MapFrameModule::closedByTapAt(Vec2 point) {
     if (std::ranges::none_of(groups, isThere)) Loop::current()->dispatcher.clicks.forget();
 }
 
-// At once: nobody's tap misses what slides away under his finger.
+// Moves or hides a group without an animation, so that no tap misses a control that is sliding away.
 void MapFrameModule::put(Group& group, bool away) {
     group.isAway = away;
     if (!group.aside) return group.node->setVisible(!away);

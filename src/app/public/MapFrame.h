@@ -8,27 +8,32 @@
 
 // The groups of controls that frame the restaurant, and the rings of buttons that open in it.
 //
-// A ring stands round its piece or its worker. Where something would cover one of its buttons, it moves inward, as long
-// as that one still lies within its disc. Where that is not enough, the controls in its way are gone until it closes.
+// A ring opens around its target, a piece or a worker. If something would cover one of its buttons, the ring moves
+// inwards, as long as the target stays within its disc. If that isn't enough, the controls in its way disappear or move
+// aside until the ring closes.
 class MapFrameModule {
 public:
-    // Within another group it goes by itself. `aside`: where it goes instead.
+    // Adds a group of controls that makes way for a ring: it is hidden then, or moves to `aside` if that is given. A
+    // group inside another one makes way separately.
     void add(engine::Node& group, std::optional<engine::Vec2> aside = {});
 
-    // How far from the middle of its thing the ring stands, both on the map. `layout` holds its disc and its buttons.
+    // Returns how far the ring must be from `middle`, the middle of its target. The result and `middle` are in the
+    // map's coordinates. `layout` contains the ring's disc and buttons.
     engine::Vec2 inward(const engine::Node& ring, engine::Node& layout, engine::Vec2 middle);
-    // The ring has closed.
+    // Brings back the controls that have made way for a ring.
     void comeBack();
-    // By a tap beside it: the next one is for what stands there on the map, however soon it follows. It isn't for a
-    // control that has only now come back.
+    // Call this when a tap at `point`, beside the ring, has closed the ring. The next tap at that point then counts
+    // however soon it follows, since it is meant for the map. But if a control has just come back there, it ignores
+    // such a quick tap.
     void closedByTapAt(engine::Vec2 point);
-    // Where beside that ring something of this size is seen whole, over it if possible; on the screen.
+    // Returns where something of this size can be fully seen beside the ring, above it if possible; in the screen's
+    // coordinates.
     std::optional<engine::Rect> besideRing(engine::Size size);
 
 private:
     struct Group {
         engine::Weak<engine::Node> node;
-        std::optional<engine::Vec2> aside;  // its other place: the usual one while it is away
+        std::optional<engine::Vec2> aside;  // where the group moves next: aside, or back to its usual place
         bool isAway = false;
     };
     void lookAtControls();
@@ -41,6 +46,6 @@ private:
     static void put(Group& group, bool away);
 
     std::vector<Group> groups;
-    std::vector<engine::Rect> controls, buttons;  // on the screen; kept, so that a still ring allocates nothing
+    std::vector<engine::Rect> controls, buttons;  // screen coordinates; kept, so that a still ring allocates nothing
 };
 inline Shared<MapFrameModule> MapFrame;

@@ -5,9 +5,10 @@
 
 #include "engine/animation/Armature.h"
 
-// Plays the effect once, takes it away and goes on; at once when it is missing.
+// Plays the effect once, removes it and calls `done`. If the effect or its movement is missing, calls `done` at once.
 void playAway(const engine::Ref<engine::Armature>& effect, std::string_view movement, std::function<void()> done = {});
-// The same for an effect of TX/ whose movement has its name, at a place in `parent`.
+// Plays an effect from TX/ once at `place` in `parent`, removes it and calls `done`. Its movement must be named like
+// the effect.
 void playAway(const std::string& name, engine::Node& parent, engine::Vec2 place, std::function<void()> done = {});
-// For an effect that stays to be played again: it shows for one pass.
+// Shows the effect while it plays once, and then hides it, so that it can be played again later.
 void playAndHide(engine::Armature& effect, std::string_view movement);

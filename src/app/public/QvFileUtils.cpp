@@ -49,12 +49,12 @@ bool QvFileUtilsModule::deleteDir(std::string_view path) const {
 
 void QvFileUtilsModule::writeVersionMarker() const {
     const std::string marker = getDownloadPath() + "/" + versionMarker;
-    // A full disk is told in the log. The game starts all the same, and writes it at the next start.
+    // If the disk is full, the log says so. The game starts all the same, and writes the marker at the next start.
     if (!files.write(marker, std::to_string(nativeVersion()))) files.remove(marker);
 }
 
-// Of an update that is half gone the game would take the rest. So until all is gone the marker says nothing, and where
-// this is cut off, the next start goes on with it.
+// Deletes the downloaded files. The marker is empty until all are deleted, so that the next start deletes the rest if
+// this is interrupted. Otherwise the game would use a half-deleted update.
 void QvFileUtilsModule::deleteDirAndWriteQvFile() const {
     const std::string folder = getDownloadPath() + "/";
     files.write(folder + versionMarker, "");
@@ -65,7 +65,7 @@ void QvFileUtilsModule::deleteDirAndWriteQvFile() const {
     writeVersionMarker();
 }
 
-// A marker or a manifest that says nothing sensible counts as stale.
+// Whether the downloaded files no longer fit the installed build. Also true if their marker or manifest makes no sense.
 bool QvFileUtilsModule::isStale(const std::string& manifest) const {
     const auto fetchedFor = engine::parseNumber(readFile(getDownloadPath() + "/" + versionMarker));
     if (!fetchedFor || nativeVersion() > *fetchedFor) return true;

@@ -11,14 +11,15 @@
 // The folders and files that the client keeps on the device.
 class QvFileUtilsModule {
 public:
-    static std::string getDownloadPath();      // what hot updates brought
-    static std::string getDownloadTempPath();  // a download under way
+    static std::string getDownloadPath();      // for the files of hot updates
+    static std::string getDownloadTempPath();  // for a download that isn't finished
     static std::string getCachePath();
     static std::string getActivityPath();
     static std::string getServerListPath();
     static std::string getOriginInfoPath() { return "origin_info"; }  // the name of the build record with the addresses
 
-    // Value maps that the client remembers between starts. One that is missing or unreadable is empty.
+    // Write and read a map that the client remembers between starts. If its file is missing or unreadable, the map is
+    // empty.
     void writeCache(const engine::Value& dataMap, std::string_view fileName) const;
     engine::Value readCache(std::string_view fileName) const;
 
@@ -27,14 +28,14 @@ public:
     bool isExist(std::string_view filefullname) const;
     bool deleteDir(std::string_view path) const;
 
-    // Throws downloaded files away once they no longer fit the installed build: they were fetched for an older program,
-    // or the files that it ships with are newer than those of the update with this manifest.
+    // Deletes the downloaded files if they no longer fit the installed build: if they were downloaded for an older
+    // program, or if the files that ship with this one are newer than those of the update with this manifest.
     void deleteOldFiles(const std::string& manifest) const;
     void deleteDirAndWriteQvFile() const;
 
-    bool checkTempForDowDownload() const;  // a download was interrupted
+    bool checkTempForDowDownload() const;  // whether a download was interrupted
     void removeDownloadTemp() const;
-    // Collects what would have to move from the temporary folder to its place.
+    // Collects, in the lists below, what would have to move from the temporary folder to its place.
     void renameTempFiles() { renameTempFiles(getDownloadPath(), getDownloadTempPath()); }
     void renameTempFiles(const std::string& path, const std::string& pathTemp);
 

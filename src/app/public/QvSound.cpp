@@ -24,7 +24,8 @@ constexpr const char* musicsVolume = "musics_volume";
 
 constexpr const char* greeting = "sound/UI_chuchang/sound_appear_%d.wav";
 
-// The files below a pet's folder. The first place takes the pet; a second one, which of several takes it is.
+// The names of the files in a pet's folder. The first placeholder is for the pet; the second, if there is one, for the
+// number of the take.
 const char* patternOf(PetVoice voice) {
     switch (voice) {
         case PetVoice::login:
@@ -104,21 +105,24 @@ const char* moodOf(PetVoice voice) {
     }
 }
 
-// The same recording may have been delivered as the other kind of file.
+// Returns the path of the recording, which may be there as the other kind of file, mp3 or wav. Empty if there is
+// neither.
 std::string recorded(std::string path) {
     if (files.exists(path)) return path;
     path.replace(path.size() - 3, 3, path.ends_with("mp3") ? "wav" : "mp3");
     return files.exists(path) ? path : "";
 }
 
-// A skin speaks as its pet does, and a host of the events as the pet that it is drawn after.
+// Returns the pet whose voice a model has: for a skin, its pet; for the two hosts of the event pages, the pet that they
+// are modelled on.
 int speakerOf(int model) {
     if (model == 6045) return 6009;
     if (model == 6059) return 6008;
     return pets::petOfSkin(model);
 }
 
-// Each pet has a made voice of a few calls. A line that the tables name by its stem is none of them.
+// Returns a sound of the pet's synthetic voice, which has only a few calls. Lines that the tables name have files of
+// their own.
 std::string madeVoice(int model, PetVoice voice, std::string_view detail) {
     constexpr const char* calls = "sound/Pet_music/%d_%s.mp3";
     const int pet_id = speakerOf(model);
@@ -204,7 +208,7 @@ double QvSoundModule::heardMusic() const { return getMusicWork() ? getMusicVolum
 void QvSoundModule::applyVolumes() const {
     audio.setEffectsVolume(heardSounds());
     audio.setVolume(line, heardSounds());
-    if (timer == Scheduler::none) audio.setMusicVolume(heardMusic());  // a fade sees to it itself
+    if (timer == Scheduler::none) audio.setMusicVolume(heardMusic());  // a fade sets the volume itself
 }
 
 // ---- music ----
@@ -216,7 +220,8 @@ void QvSoundModule::ChangeMusic(std::string_view path) {
     if (getMusicWork()) startMusic();
 }
 
-// The restaurant's music goes on where a screen with its own broke it off, so that its later parts are heard too.
+// The restaurant's music resumes where a screen with its own music interrupted it, so that its later parts are heard
+// too.
 void QvSoundModule::startMusic() const {
     audio.playMusic(current_music, true,
                     current_music == music.main_name ? Audio::From::whereItWas : Audio::From::start);

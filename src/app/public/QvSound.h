@@ -9,19 +9,19 @@
 #include "engine/audio/Voices.h"
 #include "engine/scene/Scheduler.h"
 
-// Effects, by the moment at which they play.
+// The files of the sound effects, by the moment at which they play.
 struct SoundFiles {
     std::string_view touch_name = "sound/UI/UI_dianji.mp3";
     std::string_view typewriter = "sound/UI/sound_typing.wav";
     std::string_view sure_menu_cook = "sound/UI/sound_menu_cook.mp3";
     std::string_view menu_cook_b = "sound/UI/sound_menu_cook_b.mp3";  // a dish turned out well
-    std::string_view menu_cook_c = "sound/UI/sound_menu_cook_c.mp3";  // or not
+    std::string_view menu_cook_c = "sound/UI/sound_menu_cook_c.mp3";  // a dish didn't turn out well
     std::string_view sound_menu_cook_tf = "sound/UI/sound_menu_cook_tf.mp3";
     std::string_view pet_favour_level = "sound/UI/sound_pet_lvup.mp3";
     std::string_view sound_summon = "sound/UI/sound_summon.mp3";
     std::string_view sound_account1 = "sound/UI/sound_account1.mp3";  // a guest pays, with 1 to 5 likes
-    std::string_view sound_account2 = "sound/UI/sound_account2.mp3";  // 6 to 9
-    std::string_view sound_account3 = "sound/UI/sound_account3.mp3";  // 10 and more
+    std::string_view sound_account2 = "sound/UI/sound_account2.mp3";  // a guest pays, with 6 to 9 likes
+    std::string_view sound_account3 = "sound/UI/sound_account3.mp3";  // a guest pays, with 10 likes or more
     std::string_view sound_getmenu = "sound/UI/sound_getmenu.mp3";
     std::string_view sound_level_up = "sound/UI/sound_res_lvup.mp3";
     std::string_view sound_delete_adorn = "sound/UI/sound_delete.mp3";
@@ -85,20 +85,21 @@ enum class PetVoice {
 // Music, sound effects and voices, and how loud the player wants them.
 //
 // A screen plays an effect with audio.playEffect(QvSound->sounds.sound_choose). Music goes through ChangeMusic, so that
-// a screen may ask for its own without starting it anew.
+// a screen can ask for music that is already playing without restarting it.
 class QvSoundModule {
 public:
     static constexpr SoundFiles sounds{};
     static constexpr MusicFiles music{};
 
     ~QvSoundModule() { clearTimer(); }
-    // With the player's settings, and the login's music. After every other module is there.
+    // Loads the sounds, applies the player's settings and starts the login's music. Call this when all other modules
+    // are loaded.
     void init();
-    // Silence, for a restart.
+    // Stops all sounds and the music, for a restart.
     void ClearAudio();
 
     // ---- the player's settings ----
-    // What is switched off is silent at any volume, and keeps its volume for later.
+    // Sounds or music that are switched off stay silent at any volume, and keep their volume for later.
     void setSoundWork(bool on);
     bool getSoundWork() const;
     void setSoundVolume(double volume);
@@ -111,7 +112,7 @@ public:
     // ---- music ----
     void ChangeMusic(std::string_view path);
     void PlayBgmForMain() { ChangeMusic(music.main_name); }
-    // The music fades within so many seconds; then the new one starts.
+    // Fades the music out within `delay` seconds, and then starts the new one.
     void delayChangeMusic(std::string_view path, double delay);
     void clearTimer();
 
@@ -119,11 +120,12 @@ public:
     using Finished = std::function<void()>;  // called when the line has been heard to its end
     void playSoundMusic(std::string_view path, bool loop = false, Finished finished = {});
     void stopJapanSound();
-    // Pet 0 is nobody, and leaves the current line alone.
+    // Plays a pet's voice line. Pet 0 means nobody, and leaves the current line alone.
     void PlayJapanPetSound(int pet_id, PetVoice voice, std::string_view detail = "", Finished finished = {});
-    // The recording, or else a call in the pet's made voice.
+    // Returns the recording or, if there is none, a call in the pet's synthetic voice.
     std::string getJapanPetSound(int pet_id, PetVoice voice, std::string_view detail = "") const;
-    // The line of a pet outside Japan, by the stem that the tables name. Empty when there is none: in Korea, always.
+    // Returns the file with a pet's line, for the editions other than Japan's. `stem` is its name in the tables. Empty
+    // if there is no such file, and always in Korea.
     std::string getPetMusic(std::string_view stem) const;
     void PlayMissionVoice(int number);
     static std::optional<double> MissionVoiceSecond(int number);
@@ -134,7 +136,7 @@ public:
     void clearLastStory();
     void playGuideSound(std::string_view name);
     void clearLastGuide();
-    void playPetSound(int pet_id);  // as it enters; never in Korea
+    void playPetSound(int pet_id);  // its greeting; never in Korea
     void clearLastPet();
 
     static constexpr double closeBy = 1.3;  // the zoom from which the guests can be heard
@@ -143,10 +145,10 @@ public:
     void playMapScaleSound(std::optional<Crowd> crowd = {}) { mapScale_open_key = crowd.value_or(mapScale_open_key); }
     void clearMapScaleSound(std::optional<Crowd> crowd = {}) { playMapScaleSound(crowd); }
 
-    bool SaveSound_Key = false;  // the next loading of the map is announced by the manager, in Japan
+    bool SaveSound_Key = false;  // Japan: the manager announces the next loading of the map
 
 private:
-    // As loud as the switches let them be.
+    // The volumes that the player has set, or 0 for what he has switched off.
     double heardSounds() const;
     double heardMusic() const;
     void applyVolumes() const;

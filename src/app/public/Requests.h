@@ -6,12 +6,13 @@
 // Requests that several screens make. Their replies go to the handlers in models/.
 namespace requests {
 
-// `waiting`: behind the wait overlay.
+// `waiting`: the wait overlay blocks the screen until the reply.
 void missions(int mission_class, bool waiting = true);
 void claimMission(int mission_class, int mission_id);
 
 void shop(int shop_id, bool waiting = true);
-// What the buyer was shown. The request may be long under way, and is refused where other goods lie by then, or dearer.
+// The goods and the price that the buyer saw. The server refuses the request if, by the time it arrives, other goods
+// are in that place or the goods cost more.
 struct Agreed {
     int goods_id;
     std::int64_t price;
@@ -23,11 +24,11 @@ void useOnPet(int prop_id, int pet_id, int number, bool waiting = true);
 void setChapter(int chapter_id);
 void unlockDishSlot(int menu_id);
 
-// `gird_id` is a place in the staff.
+// `gird_id` is a staff slot, from 1 to 10.
 void setPet(int pet_id, int own_id, int gird_id);
 void changeJob(int gird_id, int job);
 
-// Has the server forget what was said with a friend; the client does so when it has.
+// Has the server delete the chat with a friend. The client deletes its own copy once the server has done so.
 void removeFriendChat(int friend_id);
 
 }  // namespace requests

@@ -83,7 +83,8 @@ void ServerTimeModule::setTimeReset(int reset_time) {
     daily(reset_time, nextHour(reset_time, getTime()), [this, reset_time] { updateDaySetTime(reset_time); });
 }
 
-// Each run measures its delay anew, so that neither a long pause nor a slow frame moves the days after it.
+// Runs `work` at `at`, and then every day at this hour. Each run computes the delay of the next one, so that neither a
+// long pause nor a slow frame shifts the following days.
 void ServerTimeModule::daily(int hour, Seconds at, std::function<void()> work) {
     auto& scheduler = engine::Loop::current()->scheduler;
     scheduler.cancel(timers[hour]);

@@ -23,7 +23,8 @@ public:
     ServerTimeModule(const ServerTimeModule&) = delete;
     ServerTimeModule& operator=(const ServerTimeModule&) = delete;
 
-    // From the login on the device's clock doesn't matter, which may be set right meanwhile.
+    // Sets the server's time. From then on, it is counted by the device's uptime, so changes of the device's clock
+    // don't matter.
     void setTime(Seconds tm) { offset = tm - engine::uptime(); }
     Seconds getTime() const { return timeAt(offset); }
     Seconds getTimeZoneDelta() const { return zone; }
@@ -33,17 +34,18 @@ public:
     int hourOfNow() const { return getDate().hour; }
     int mouthOfYear() const { return getDate().month; }
     int dayOfToday() const { return dayOfTimes({}, true); }
-    // 0 or 7 for Sunday, then 1 for Monday to 6.
+    // Returns the weekday: 1 for Monday to 6 for Saturday. Sunday is 0, or 7 with `isSeven`.
     int dayOfTimes(std::optional<Seconds> shifted = {}, bool isSeven = false) const;
-    // How many days its month has.
+    // Returns the number of days in the month.
     int dayAmountOfTimes(std::optional<Seconds> shifted = {}) const;
-    // From 1 to 366.
+    // Returns the day of the year, from 1 to 366.
     int daysOnYear(std::optional<Seconds> shifted = {}) const {
         return engine::utcDate(shifted.value_or(shiftedNow())).dayOfYear;
     }
-    // That day of this week, which runs from Monday (1) to Sunday (7): now for today, else its noon.
+    // Returns a day of the current week, from Monday (1) to Sunday (7): the present time if it is today, otherwise
+    // noon.
     engine::Date findWeekDayTimes(int week) const;
-    // Seconds until that day of next week begins.
+    // Returns the seconds until the given day of next week begins.
     Seconds nextWeekDayTimes(int week) const;
 
     std::string hourOrMinute(std::optional<Seconds> shifted = {}) const;  // "9:05"
@@ -58,10 +60,10 @@ public:
 
     void doAtTime(Seconds server_t, std::function<void()> fun);
 
-    // Starts the work of each new day, at midnight, and of the market, at its hour. Called after each login.
+    // Schedules the daily work: the new day's at midnight, and the market's at its own hour. Called after each login.
     void reset();
     std::optional<int> resetFour;  // the market's hour, once reset() has set it
-    // Starts the work that comes every day at this hour; the next time may still be today.
+    // Schedules the work that is due every day at this hour; the next time may still be today.
     void setTimeReset(int reset_time);
 
     void updateDay();
@@ -74,7 +76,7 @@ public:
     int hourOfGuildNow() const { return getGuildBattleDate().hour; }
 
 private:
-    // Nothing is known before the first login but what the device says.
+    // Before the first login, only the device's clock is known.
     static Seconds timeAt(const std::optional<Seconds>& offset) {
         return offset ? engine::uptime() + *offset : engine::now();
     }

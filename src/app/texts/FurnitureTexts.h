@@ -10,8 +10,8 @@ struct Decorating {
     TEXTS(least_one_chairs, least_one_kitchens, not_go_to_door, not_have_adorn, not_kitchen, not_road_chairs);
     TEXTS(not_road_door, not_road_door_cashier, not_road_door_chair, not_road_door_kitchen, only_floor_wall);
     TEXTS(only_one_cashier, put_true_position, save_succeed, unknown_adron, nothing_bare);
-    TEXTS(maxn_nums, maxn_nums_adorn, maxn_nums_floor);  // the limit follows
-    FORMATS(1, maxn_num_message);                        // the limit as the Japan edition puts it
+    TEXTS(maxn_nums, maxn_nums_adorn, maxn_nums_floor);  // the limit is appended
+    FORMATS(1, maxn_num_message);                        // the limit, as the Japan edition appends it
 };
 
 struct Furniture {

@@ -6,7 +6,7 @@ namespace texts {
 
 struct Guide {
     COLUMNS;
-    TEXTS(guide_fail);  // the guide's value follows
+    TEXTS(guide_fail);  // the number of the tutorial's step is appended
 };
 
 }  // namespace texts

@@ -23,7 +23,7 @@ struct Rank {
     TEXTS(not_down_str, not_on_str, not_up_str, on_rank_down, on_rank_up);
     FORMATS(2, season_end);
     FORMATS(1, down_need_str, on_need_str, on_rank_grade);
-    GROUP(Numbered<Format<1>>, up_need_str);  // reviews, share of the ranking
+    GROUP(Numbered<Format<1>>, up_need_str);  // popularity, share of the ranking
 };
 
 }  // namespace texts

@@ -12,7 +12,7 @@ struct Login {
     TEXTS(inherit_error_info, inherit_error_code, inherit_error_server, inherit_success, inherit_fail, inherit_waiting);
     TEXTS(no_other_account, inherit_no_room, inherit_moved_away, key_not_kept, inherit_no_address, terms_title,
           terms_agree);
-    FORMATS(1, inherit_code, inherit_instead);  // the restaurant that gives way
+    FORMATS(1, inherit_code, inherit_instead);  // the code; the restaurant that is given up
     FORMATS(3, consent_stamp);                  // year, month, day
     TEXTS(push_consent_given, push_consent_withdrawn, privacy_consent_given, privacy_consent_withdrawn);
 };

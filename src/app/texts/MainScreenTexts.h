@@ -6,7 +6,7 @@ namespace texts {
 
 struct MainScreen {
     COLUMNS;
-    TEXTS(customer_state_change_fail);  // the code and the customer follow
+    TEXTS(customer_state_change_fail);  // the result code and the customer's id are appended
     TEXTS(share_on_phone, news_top_level);
     FORMATS(1, customer_state_code_fail);
     FORMATS(1, news_popularity, news_rating);

@@ -18,7 +18,7 @@ struct PetNotes {
 struct SkillCircle {
     COLUMNS;
     TEXTS(icon_id);          // the ring around the skill's picture
-    TEXTS(careerLimitDesc);  // follows the skill's description
+    TEXTS(careerLimitDesc);  // appended to the skill's description
 };
 
 struct Pets {

@@ -12,7 +12,7 @@ struct Chapters {
     FORMATS(4, get_fresh_tips, get_la_tips, get_suan_tips, get_tian_tips, get_xian_tips);  // from, to, bonus, "%"
 };
 
-// For the log only.
+// Texts for the log only.
 struct Simulation {
     COLUMNS;
     TEXTS(eat_error);

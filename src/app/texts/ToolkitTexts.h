@@ -24,7 +24,7 @@ struct GuildWar {
 struct Tips {
     COLUMNS;
     FORMATS(1, reward_num_str);  // a number, or its digits in groups
-    LISTS(tip_nums_type);        // follows the count, by Reward_Type
+    LISTS(tip_nums_type);        // the unit after the number, by Reward_Type
 };
 
 }  // namespace texts

@@ -72,7 +72,7 @@ struct Activities : Shopping {
     }
     static Target row(std::string_view widget) { return "Node_pages/ScrollView_1/" + std::string(widget); }
 
-    // The store confirms now what was ordered at that time.
+    // The store confirms a purchase now. `ordered` is the time at which the player ordered it.
     void payFor(int product_id, std::int64_t ordered = 0) {
         const std::string order_id = formatted("{}_{}", ++orderCount, ordered);
         bookOrder(server.world(), {RoleData->server_id, RoleData->user_id, order_id, product_id});
@@ -109,7 +109,7 @@ struct Activities : Shopping {
         EXPECT_GE(owned(prize.item_id), before + prize.number);
     }
 
-    // What the activity server answers goes through this first.
+    // From now on, `change` gets each answer of the activity server before the client does.
     void tamper(std::function<void(const std::string& url, HttpReply&)> change) {
         http.standIn = [this, change](const std::string& url, const auto& form) {
             HttpReply reply = server.answer(url, form);
@@ -219,8 +219,8 @@ TEST_F(Activities, PaymentsEarnTheirTiersInAnyOrder) {
 }
 
 TEST_F(Activities, WhatWasEarnedAndNotClaimedComesByMailWhenTheRoundIsOver) {
-    payFor(middleProduct);  // two tiers of the total, and one single payment
-    payFor(204);            // a pack, which counts what it cost
+    payFor(middleProduct);  // reaches two tiers of the total, and one for a single payment
+    payFor(204);            // a pack, which counts as much as it cost
     spend(PROP_PINK_DIAMOND_ID, 300);
     openTab(TOTAL_PAY);
     EXPECT_THAT(texts(row("Text_jindu1_M")), ElementsAre("150", "500", "760", "760", "760"));
@@ -497,7 +497,7 @@ TEST_F(Activities, LimitedMissionsComeAndGoWithTheirWindows) {
     openTab(LIMIT_MISSION);
     network.holdsRequests = true;
     tap(row("Button_get"));
-    jumpTo({2024, 5, 20, 0, 0, 5});  // the round's own file comes after its missions
+    jumpTo({2024, 5, 20, 0, 0, 5});  // a new round: its missions arrive before its file
     network.holdsRequests = false;
     pass(2);
     settle();
@@ -565,7 +565,7 @@ TEST_F(Activities, TheChapterContestIsPlayedRankedAndPaid) {
     EXPECT_EQ(toasts.back(), Language->chapter.feast_is_over(ConfigData->st_chapter.at(3).chapter_name));
     EXPECT_FALSE(DyActivity->offersChapter(13));
     server.happen(playerId(), [](Visit& visit) {
-        ::give(visit, ASSIGN_CHAPTER_EPTID, 30);  // as a mission does
+        ::give(visit, ASSIGN_CHAPTER_EPTID, 30);  // gives contest points, as a mission does
         const Standings board = standings(visit, ASSIGN_CHAPTER_RANKID);
         EXPECT_EQ(board.at(0).player_id, visit.player_id);
         EXPECT_EQ(board.at(0).score, 400) << "the ranks have been paid";
@@ -578,7 +578,8 @@ TEST_F(Activities, TheChapterContestIsPlayedRankedAndPaid) {
     closeHub();
     claimPrize("판매 대회");
 
-    // The neighbours keep pace: who sells as much as the last time, with its missions, finds one of them ahead.
+    // The neighbours keep pace with the player's last result, in which points from missions count too. If he only
+    // repeats it, one neighbour is ahead of him.
     server.happen(playerId(), [](Visit& visit) { visit.player.mutable_restaurant()->set_chapter_id(13); });
     sell(430);
     jumpTo({2024, 5, 26, 0, 0, 5});
@@ -598,7 +599,7 @@ TEST_F(Activities, WhoSoldMoreOrHasLeftLiftsNoNeighbourAboveOthers) {
     score(playerId(), 5000, 5000);
     server.happen(playerId(), [](Visit& visit) {
         Visit& gone = newPlayer(visit.transaction, "떠난이");
-        gone.saved<save::Activities>().set_points_of(1);  // of a contest long ago
+        gone.saved<save::Activities>().set_points_of(1);  // the points are from a contest long ago
         ::give(gone, ASSIGN_CHAPTER_EPTID, 1'000'000);
     });
     const auto place = [&](int id) {
@@ -610,7 +611,7 @@ TEST_F(Activities, WhoSoldMoreOrHasLeftLiftsNoNeighbourAboveOthers) {
     EXPECT_EQ(place(champion.id), 1);
     EXPECT_EQ(place(playerId()), 3) << "one neighbour is a little better";
 
-    // Who has one point more than the neighbour in the last second is paid for that place, which stands.
+    // A player who overtakes the neighbour by one point in the last second is paid for that place, and keeps it.
     jumpTo({2024, 5, 18, 23, 59, 50});
     server.happen(playerId(), [&](Visit& visit) {
         const Standings board = standings(visit, ASSIGN_CHAPTER_RANKID);
@@ -628,14 +629,15 @@ TEST_F(Activities, AContestIsPaidThoughTheServerWasOffUntilTheNextHadBegun) {
     server.stop();
     server.advance(5 * day);
     server.restart();
-    server.happen(playerId(), [](Visit& visit) { visit.tell(happened::LoggedIn{}); });  // within the first second
+    server.happen(playerId(),
+                  [](Visit& visit) { visit.tell(happened::LoggedIn{}); });  // a login within the server's first second
     startClient();
     enter();
     EXPECT_TRUE(hasMail("판매 대회에서 1위"));
 }
 
 TEST_F(Activities, AllPointsCountAndWhoHadThemFirstStandsAhead) {
-    constexpr int many = 12'000;  // more than one may own of an item
+    constexpr int many = 12'000;  // more than a player may own of an item
     Player& champion = join("챔피언");
     const auto score = [&](int id, int points) {
         server.happen(id, [=](Visit& visit) { grant(visit, RW_PROP, ASSIGN_CHAPTER_EPTID, points); });
@@ -779,7 +781,7 @@ TEST_F(Activities, WhoeverGoesOnTappingYesInTheMarketBuysOnce) {
     tapQuickly("Button_YES", 12);
     settle();
     EXPECT_EQ(bought(), 1);
-    // Who rests before he buys the next, can.
+    // After a pause, the player can buy a second item.
     pass(1);
     for (int taps = 0; taps < 2 && bought() == 1; ++taps) holdAt(yes, frame), settle(), pass(1);
     EXPECT_EQ(bought(), 2);
@@ -797,7 +799,7 @@ TEST_F(Activities, APriceThatHasChangedIsSeenBeforeItIsPaid) {
     openTab(SPECIAL_OFFER);
     tap("Card_2/Button_buy1");
     EXPECT_EQ(text("SpecialspurchaseLayer/Button_buy/Text_num"), "120");
-    // That price was set while the server's clock stood ahead.
+    // Makes the client's file look as if its prices had been set while the server's clock was ahead.
     const auto& active = DyActivity->actives.at(idOf(SPECIAL_OFFER));
     std::string ahead = files.read(DyActivity->getJsonFullName(active.active_id));
     const std::string changed = "\"lastChangeTime\":";
@@ -879,7 +881,7 @@ TEST_F(Activities, WhatIsAdvertisedLiesOnTheShelf) {
         return goods;
     };
     EXPECT_THAT(missing(), IsEmpty());
-    jumpTo({2024, 5, 17, 0, 0, 5});  // the next one begins, hours before the morning's goods come
+    jumpTo({2024, 5, 17, 0, 0, 5});  // the next discounts begin, hours before the morning's goods come
     pass(2);
     EXPECT_THAT(missing(), IsEmpty());
     jumpTo({2024, 5, 17, 4, 0, 5});
@@ -960,7 +962,7 @@ TEST_F(Activities, OneThatIsListedEarlyGetsItsTabAtItsStart) {
     EXPECT_TRUE(shows("Node_pages/Image_desc1"));
 }
 
-// Puts another value in one place of the file, or takes that place away.
+// Replaces a random value of the file, or removes it.
 void mutate(json& file, std::mt19937& dice) {
     const json values[] = {
         0,     -1,     1,    6,   7,  999'999'999,           1e300,          0.5,

@@ -134,7 +134,7 @@ TEST_P(AdvertiserAnywhere, ABidBeforeMidnightRunsInTheNextHourOnly) {
     EXPECT_THAT(text("Text_time1"), StartsWith("00:59"));
     EXPECT_EQ(effect(effects::SALES_PERCENT), 20);
 
-    // What runs earns by its own place, however the next hour's bidding stands.
+    // A running advert earns by its own rank, whatever the bids for the next hour.
     Player& rival = join("경쟁자");
     server.give(rival.id, PROP_AD_COIN, 100'000);
     rival.ask<wire::SBuyAD>(purchaseOf(contest, 99));
@@ -153,13 +153,13 @@ TEST_F(Advertiser, ABidIsForTheHourThatThePlayerHasRead) {
     own(800, 0);
     jumpTo({2024, 5, 15, 14, 50});
     waitFor("Button_YES");
-    tap("Button_YES");  // what the restaurant earned meanwhile
+    tap("Button_YES");  // closes the offline earnings
     jumpTo({2024, 5, 15, 14, 59, 50});
     openBoard();
     tap(onCard(contest, "Button_buy"));
     EXPECT_EQ(text("Text_timetip"), Language->adui.buy_time_ad("15", "16"));
 
-    // On a slow line the last second is too late.
+    // On a slow connection, a bid in the last second comes too late.
     network.holdsRequests = true;
     tap("Button_sure");
     pass(12);
@@ -180,7 +180,7 @@ TEST_F(Advertiser, OfEqualBidsTheOneThatWasThereFirstWins) {
         ASSERT_EQ(player.ask<wire::SBuyAD>(purchaseOf(contest, copies)).ret(), wire::SUCCESS);
     };
     bid(raised, 8);
-    bid(late, 5);  // whose account is older than the bid
+    bid(late, 5);  // the account of `late` is older than the bid
     bid(early, 9);
     bid(late, 4);
     bid(raised, 1);
@@ -237,7 +237,7 @@ TEST_F(Advertiser, OnlyTheTickedFriendsHearOfAnAdvert) {
     EXPECT_TRUE(chosen.received<wire::SSendToPlayer>().empty());
     tap("Button_OK");
 
-    // Who leaves at this moment keeps it from nobody else.
+    // A friend who ends the friendship at this moment doesn't keep the advert from the others.
     wire::CDelFriends parting;
     parting.add_player_ids(playerId());
     for (const char* name : {"단골", "뜨내기"}) tap(within(rowWith("ScrollView_1", name), "Image_di3"));
@@ -270,7 +270,7 @@ TEST_F(Advertiser, WhoSharesAnAdvertHasNotReadWhatAFriendWrote) {
     EXPECT_TRUE(FriendData->hasUnreadChat(mia.id));
 }
 
-// Who has come for the first dish, with fifty gold for it.
+// A guest who has come for the player's first dish, at a price of 50 gold.
 save::Guest guestFor(const Visit& visit) {
     save::Guest guest;
     guest.set_arrived(visit.game.now());
@@ -379,7 +379,7 @@ TEST_F(Advertiser, WhoPlaysAloneFindsTheNeighboursAdvertsInTheChatFromTheThirdLe
     tap("Button_guanbi");
 
     jump(4 * hour);
-    waitFor("AtlasLabel_gold");  // earned meanwhile
+    waitFor("AtlasLabel_gold");  // the offline earnings
     tap("Button_YES");
     Ways::chat();
     pass(1);

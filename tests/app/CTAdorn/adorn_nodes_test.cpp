@@ -46,7 +46,7 @@ struct AdornNodeTest : ClientTest {
         files = Files();
     }
 
-    // Owned ones have an id; what is only tried out has none.
+    // A piece that the player owns has an id; one that he only tries out has none.
     Ref<AdornNode> put(int config_id, TilePoint cell, int direction = 1, int id = 0, int level = 1) {
         const int type = ConfigData->st_res_furniture.find(config_id)->furniture_type;
         const auto node = CTAdornCenter->build(
@@ -64,7 +64,7 @@ struct AdornNodeTest : ClientTest {
     static bool taken(TilePoint cell) { return CTTileData->cell(cell)->index == 1; }
     static int environment(TilePoint cell) { return CTTileData->cell(cell)->HJ_num; }
     static int comfort(TilePoint cell) { return CTTileData->cell(cell)->SS_num; }
-    // Of all cells: what is taken, and what they are given.
+    // Whether each cell is taken and has a floor tile, and the environment and comfort that it gets.
     static std::vector<int> cells() {
         std::vector<int> all;
         for (int m = 1; m <= 8; ++m) {
@@ -98,7 +98,7 @@ TEST_F(AdornNodeTest, GivesToItsSurroundingsForAsLongAsItStands) {
     EXPECT_EQ(environment({5, 5}), 0) << "not while it is carried";
     pot->MoveTouchEvent({TilePoint{0, 0}, {}});
     pot->EndTouchEvent();
-    pot->level = 3;  // on a turn nothing of the old level stays behind
+    pot->level = 3;  // turning the piece must leave nothing of the old level's effect behind
     dynamic_cast<CTPropNode&>(*pot).changeMyFix();
 
     pot->removeProp();

@@ -33,7 +33,7 @@ namespace {
 
 constexpr Size tablet{1200, 900}, phone{1560, 720};
 
-// One who can't read: he taps where the hand points, or else the dialogue.
+// A player who can't read: he taps where the hand points, or else the dialogue.
 struct Pupil : Played {
     explicit Pupil(Beginning beginning) : Played(std::move(beginning)) { longFrame = 0.25; }
 
@@ -63,7 +63,7 @@ struct Pupil : Played {
             }
             tapAt(spot);
         } else if (shows("HandLayer") && !shows("HandLayer/Image_kuang")) {
-            // What the dialogue speaks of is yet to be framed.
+            // Wait: what the dialogue speaks of doesn't have its frame yet.
         } else if (shows("Image_next") && !shows("Explainer")) {
             tapAt(middleOf("Image_next"));
         }
@@ -86,7 +86,7 @@ struct Pupil : Played {
 struct Course {
     Country edition;
     Size screen;
-    bool restarts;  // at each value that the server has stored
+    bool restarts;  // whether the client restarts after each step that the server has stored
 };
 struct WholeTutorial : Pupil, testing::WithParamInterface<Course> {
     WholeTutorial()
@@ -254,14 +254,14 @@ TEST_F(WatchingInJapan, EndsWhenNoGuestComes) {
     EXPECT_EQ(guide(), 800);
 }
 
-// One who uses every moment in which the hand leaves him alone for ideas of his own.
+// A player who does as he likes whenever the hand leaves him alone.
 struct SelfWilled : Pupil, testing::WithParamInterface<Country> {
     SelfWilled()
         : Pupil({.edition = GetParam(), .tutorial = true, .player = [](save::Player& player) {
                      player.mutable_info()->set_guide(CTGuide::UpLevel_Guide);
                  }}) {}
 
-    // As the shop and a finger do it.
+    // Puts a new piece on the map, as the shop and a finger would.
     static void put(int config_id, TilePoint cell) {
         FurnitureData->addShopCarData(config_id);
         FurnitureData->setSavePre({int(ConfigData->st_res_furniture.at(config_id).furniture_type), config_id, 1, 0});
@@ -282,7 +282,7 @@ struct SelfWilled : Pupil, testing::WithParamInterface<Country> {
 TEST_P(SelfWilled, FurnishesForHimselfAndIsTaughtToTheEnd) {
     constexpr int plant = 1010703, floorTile = 1010101;
     const bool hasLessons = editionOf(GetParam()).hasLessons;
-    jump(4 * minute);  // with lessons to come he only watches at first
+    jump(4 * minute);  // in an edition with lessons, the player can only watch at first
     settle();
     Ways::arranging(0);
     waitFor("Button_furniture");
@@ -313,7 +313,7 @@ TEST_P(SelfWilled, FurnishesForHimselfAndIsTaughtToTheEnd) {
 }
 INSTANTIATE_TEST_SUITE_P(Tutorial, SelfWilled, testing::ValuesIn(eachEdition()));
 
-// Amid Japan's lessons, by the edition and the restaurant's level.
+// A player whose record is in the middle of Japan's lessons, with the given edition and restaurant level.
 struct LetGo : Played, testing::WithParamInterface<std::pair<Country, int>> {
     LetGo()
         : Played({.edition = GetParam().first, .tutorial = true, .player = [](save::Player& player) {

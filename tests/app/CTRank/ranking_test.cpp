@@ -98,7 +98,7 @@ TEST_F(Ranking, AnotherGradesPageShowsOnceItsListHasCome) {
 
 TEST_F(Ranking, TheOwnBarTellsTheIncomeThatStandsInTheList) {
     openRanking();
-    tap("Button_rule");  // asks for the place by income
+    tap("Button_rule");  // the page of rules asks for the player's rank by income
     settle();
     server.happen(playerId(), [](Visit& visit) {
         auto& finance = visit.saved<save::Finance>();
@@ -144,7 +144,7 @@ TEST_F(Ranking, TheRulesTickWhatFridayThenDoes) {
         int then;
     } cases[] = {{1, 49, "Image_satisfy2", 1},      // not popular enough
                  {1, 250, "Image_satisfy1", 4},     // passes three grades
-                 {6, 900, "Image_satisfy1", 7},     // a grade that asks for a place: one at a time
+                 {6, 900, "Image_satisfy1", 7},     // a grade that also requires a rank: only one grade at a time
                  {13, 100, "Image_satisfy2", 13},   // alone in the grade
                  {15, 100, "Image_satisfy3", 14}};  // behind a neighbour
     for (const auto& [grade, popularity, tick, then] : cases) {
@@ -262,7 +262,7 @@ TEST_F(Ranking, TheSeasonsRewardIsTakenOnThePageOfRules) {
     jumpTo({2024, 5, 66, 21, 0, 5});
     restartClient();
     const auto mailed = [](const MailDataModule::Mail& mail) {
-        return std::ranges::count(mail.rewards, 500, &Reward::number) > 0;  // corks
+        return std::ranges::count(mail.rewards, 500, &Reward::number) > 0;  // the season's reward
     };
     EXPECT_EQ(std::ranges::count_if(MailData->mail_list, mailed), 1) << "the one of the season before";
     openRules();

@@ -37,7 +37,7 @@ namespace {
 
 constexpr int manager = 1, chef = 2, waiter = 3;
 constexpr int paid = 1, gone = 2;
-constexpr int stew = 20001, price = 200;  // takes ten seconds to cook
+constexpr int stew = 20001, price = 200;  // the stew takes ten seconds to cook
 using Ids = std::vector<int>;
 
 struct BusinessTest : ClientTest {
@@ -70,7 +70,7 @@ struct BusinessTest : ClientTest {
         files = Files();
     }
 
-    // Eight cells a side: two stoves, a table each for one, two and four.
+    // A room of 8 × 8 cells with two stoves, and a table each for one, two and four guests.
     static void furnish() {
         CTTileData->Tile_M = CTTileData->Tile_N = 8;
         int id = 0;
@@ -101,7 +101,7 @@ struct BusinessTest : ClientTest {
         MenuData->addUnlockMenuData(recipe);
         MenuData->mainMenuData[stew] = {stew, 1, price};
     }
-    // Pets 6001, 6002 ... in these jobs; 0 leaves a place empty.
+    // Gives these jobs to the pets 6001, 6002 and so on. A 0 leaves a place empty.
     void employ(const std::vector<int>& jobs) {
         std::vector<wire::PetJob> places;
         for (const int job : jobs) {
@@ -148,7 +148,7 @@ struct BusinessTest : ClientTest {
         }
         server.push(answer);
     }
-    // The guests of each report of this kind.
+    // The ids of the guests in each report of this state.
     std::vector<Ids> reportsOf(int state) const {
         std::vector<Ids> all;
         for (const auto& request : sent<wire::CUpdateCustomer>()) {
@@ -163,7 +163,7 @@ struct BusinessTest : ClientTest {
     testing::AssertionResult reaches(int id, Customer::Stage stage) {
         return playUntil([=] { return CTSearchCenter->findGuest(id) && guest(id).stage >= stage; }, 120);
     }
-    // And nothing is left of them.
+    // Waits until all guests have gone, and checks that nothing is left of them.
     testing::AssertionResult allGo() {
         auto went = playUntil([] { return GuestData->GukeTeamMsg.empty() && CTSearchCenter->teams().empty(); }, 240);
         pass(0.5);
@@ -246,12 +246,12 @@ TEST_F(BusinessTest, APartyIsSeatedServedBilledTogetherAndReportedGone) {
 
 TEST_F(BusinessTest, GuestsCallNoPriceTooDearThatTheOwnerIsAdvisedToAsk) {
     struct {
-        int mushrooms, score, asked;  // 40 gold each
+        int mushrooms, score, asked;  // a mushroom costs 40 gold
         bool isTooDear;
     } const cases[] = {
-        {1, 50, 72, false},    {1, 50, 73, true},    // by its grade
-        {9, 50, 360, false},   {9, 50, 361, true},   // it costs more than that
-        {1, 1025, 220, false}, {1, 1025, 431, true}  // not everybody has as much, but it is worth it
+        {1, 50, 72, false},    {1, 50, 73, true},    // 72 is the price for its grade
+        {9, 50, 360, false},   {9, 50, 361, true},   // the ingredients cost more than the price for the grade
+        {1, 1025, 220, false}, {1, 1025, 431, true}  // the dish is worth 430, though not every guest has that much
     };
     const auto complaints = ConfigData->st_customer_comment.find(5001, customers::COMMENT_PRICE, 1);
     for (const auto& [mushrooms, score, asked, isTooDear] : cases) {
@@ -278,7 +278,7 @@ TEST_F(BusinessTest, WhatIsPaidBeyondTheMenuCountsAsPrice) {
     EXPECT_EQ(sale.sale_gold - sale.cb_gold - sale.all_people_Money, takings);
 }
 
-// The server bills what was on the menu when it sent him.
+// The server charges what was on the menu when it sent the guest.
 TEST_F(BusinessTest, AGuestOnHisWayGetsWhatHeCameFor) {
     for (const int instead : {price - 1, price + 1}) {
         arrive(1);
@@ -291,7 +291,7 @@ TEST_F(BusinessTest, AGuestOnHisWayGetsWhatHeCameFor) {
     }
 }
 
-// As the server does, at the first price that he can pay.
+// The guest orders at the first price that he can pay, as the server expects.
 TEST_F(BusinessTest, WhoIsExpectedWithTooLittleOrdersOnceTheMenuHasSomethingForHim) {
     const auto offer = [this](int price) {
         wire::SSetMainMenuSale sale;
@@ -351,7 +351,7 @@ TEST_F(BusinessTest, WhoIsTurnedAwaySaysWhyAndIsReportedOnce) {
         EXPECT_THAT(reportsOf(paid), IsEmpty());
     };
     turnedAway(8, GuestBubble::noTable);
-    player.chapter_id = 10;  // asks for charm, of which this staff has none
+    player.chapter_id = 10;  // its guests expect charm, which this staff lacks
     turnedAway(2, GuestBubble::refused);
     EXPECT_THAT(dialogs, IsEmpty());
     player.chapter_id = 1;
@@ -474,7 +474,7 @@ TEST_F(BusinessTest, ClosingLeavesNothingAndOpeningAgainReportsWhoWasThere) {
     server.answers["CSetBusiness"] = opened;
     CTSearchCenter->OpenSearchPath();
     fill();
-    player.business = false;  // as while the opening is still unanswered
+    player.business = false;  // as long as the server hasn't confirmed the opening
     receive(wire::SKickOff());
     EXPECT_EQ(figures(), 0u);
     ASSERT_TRUE(allGo());
@@ -483,8 +483,8 @@ TEST_F(BusinessTest, ClosingLeavesNothingAndOpeningAgainReportsWhoWasThere) {
 
 TEST_F(BusinessTest, WhoHasHisDishPaysOnceHoweverTheRoomIsTornDown) {
     const std::function<void()> ways[] = {
-        [] { CTSearchCenter->OpenSearchPath(); },                             // built anew
-        [] { QvEventCenter->DispichEvent(QvEvent::CloseBusiness, false); }};  // for its growth, or for a visit
+        [] { CTSearchCenter->OpenSearchPath(); },                             // the room is built anew
+        [] { QvEventCenter->DispichEvent(QvEvent::CloseBusiness, false); }};  // before the room grows, or for a visit
     Ids verdicts;
     QvEventCenter->RegisterEvent(QvEvent::addGukeVipLayer, this, [&] {
         const int id = verdicts.emplace_back(GuestData->GukeVipData.value().id());
@@ -571,7 +571,7 @@ TEST_F(BusinessTest, AWorkersWordsStandBesideTheRingRoundHim) {
 TEST_F(BusinessTest, APiecesRingTakesThePlaceOfTheStaffs) {
     touch(staff(0));
     ASSERT_TRUE(shows("Button_leave"));
-    CTTileData->Prop_info.front()->node->addCircleNode();  // as the prompt does that one can be raised
+    CTTileData->Prop_info.front()->node->addCircleNode();  // as the prompt does when a piece can be upgraded
     EXPECT_FALSE(shows("Button_leave"));
 
     CTTileData->closeRing();

@@ -26,7 +26,7 @@ constexpr int pets[] = {6001, 6005, 6007};  // manager, chef, waiter
 
 int draw(int lowest, int highest) { return static_cast<int>(randomBetween(lowest, highest)); }
 
-// Everything has a free cell all around it, so that the restaurant can open.
+// Furnishes the room by chance. Every piece has a free cell all around it, so that the restaurant can open.
 void furnishByChance(save::Player& player) {
     const int room = draw(13, 16);
     player.clear_adorns();
@@ -105,7 +105,7 @@ struct LongRun : Played, testing::WithParamInterface<int> {
         piece.MoveTouchEvent({way, {}});
         piece.EndTouchEvent();
     }
-    // One piece stands elsewhere for a while, perhaps in everybody's way.
+    // Moves a piece away for a while, perhaps into everybody's way.
     void moveAndPutBack() {
         CTPropNode& piece = anyFurniture();
         const TilePoint home = piece.Origin_Point;
@@ -122,7 +122,7 @@ struct LongRun : Played, testing::WithParamInterface<int> {
         }
         CTAdornData->CancelPreviewData();
     }
-    // For good, to the first place where the restaurant still works.
+    // Moves a piece for good, to the first place found where the restaurant still works.
     void moveAndSave() {
         CTPropNode& piece = anyFurniture();
         const TilePoint home = piece.Origin_Point;
@@ -139,7 +139,7 @@ struct LongRun : Played, testing::WithParamInterface<int> {
             shove(piece, home - piece.Origin_Point);
         }
     }
-    // Over a slow line, and if it can be in the very moment of a payment.
+    // Sends a request about the staff over a slow connection and, if possible, at the very moment of a payment.
     void tellAboutStaff(const google::protobuf::Message& request) {
         const auto isAtDesk = [](const auto& entry) { return entry.second.anyIs(Customer::paying, Customer::paying); };
         std::ignore = playUntil([&] { return std::ranges::any_of(CTSearchCenter->teams(), isAtDesk); }, 15);
@@ -149,7 +149,7 @@ struct LongRun : Played, testing::WithParamInterface<int> {
         network.holdsReplies = false;
         settle();
     }
-    // Between the announcement of a party and its first step.
+    // Changes a price between the announcement of a party and its first step.
     void changeAPrice() {
         std::ignore = playUntil([] { return !GuestData->GukeTeamMsg.empty(); }, 30);
         wire::CSetMainMenuSale request;
@@ -190,7 +190,7 @@ struct LongRun : Played, testing::WithParamInterface<int> {
             }
         }
     }
-    // The finance list holds the last forty only.
+    // Copies the new sales, as the client's list holds only the last forty.
     void noteSales() {
         for (const SoldDish& sale : GuestData->BuysMenuCellData) {
             if (!sales.emplace(sale.id, sale).second) break;
@@ -223,7 +223,7 @@ TEST_P(LongRun, NobodyGetsStuckAndTheAccountsAgree) {
             changeAPrice();
         } else if (whim <= 11) {
             loseTheConnection();
-        } else if (server.now() < end - 15 * minute) {  // a new opening would hide who is stuck
+        } else if (server.now() < end - 15 * minute) {  // reopening would hide guests who are stuck
             rearrangeAndCancel();
         }
     }
@@ -251,7 +251,7 @@ TEST_P(LongRun, NobodyGetsStuckAndTheAccountsAgree) {
     EXPECT_EQ(RoleData->player_info.gold, record().info().gold());
 }
 
-// The check of a layout knows nothing of the guests.
+// The check of an arrangement takes no account of the guests.
 TEST_P(LongRun, WhoIsWalledInWhileHeEatsGetsHomeAllTheSame) {
     const Customer* eating = nullptr;
     const auto somebodyEats = [&] {

@@ -52,11 +52,11 @@ struct Standing {
         const double across = place.x / 40, down = -place.y / 20;
         return {int(std::floor((down + across) / 2)), int(std::floor((down - across) / 2))};
     }
-    // The cell below something that hangs this high.
+    // The cell below a part of the template that hangs `height` above the floor.
     TilePoint below(const std::string& name, double height = 0) const {
         return cellAt(uimap[name].toWorld(Vec2{0, -height}));
     }
-    // The cells that its marks lie on; `people` = only those where somebody sits or stands.
+    // The cells that the template's marks lie on; with `people`, only those where somebody sits or stands.
     std::set<TilePoint> cells(bool people = false) const {
         std::set<TilePoint> found;
         for (const auto& mark : uimap["judge_layer"].children()) {
@@ -202,7 +202,7 @@ TEST_F(DecorationTest, PicturesFollowLevelAndDirection) {
 
 // ---- what the player owns ----
 
-// Stands on the map, and is as easily taken away.
+// A piece that is on the map as soon as it is made, until removeProp().
 struct Item : StandingAdorn {
     Item(int config_id, int id, TilePoint cell, TilePoint size = {1, 1}) {
         type_id = ConfigData->st_res_furniture.find(config_id)->furniture_type;
@@ -290,7 +290,7 @@ TEST_F(OwnedTest, CopiesMoveBetweenMapAndWarehouse) {
     EXPECT_TRUE(data.Local_move_Adorn.contains(71));
     EXPECT_EQ(data.getAdornNumForType(tableFor1, FURNITURE_TABLE), 3);
 
-    // Taken off and put down again in the same editing, it is only moved.
+    // A piece that is taken off and put down again before the player saves counts as moved.
     node->level = 7;
     node->removeProp();
     EXPECT_TRUE(data.Local_remove_Adorn.contains(71) && !data.Local_move_Adorn.contains(71));
@@ -328,7 +328,7 @@ TEST_F(OwnedTest, PreviewsAreTakenOutOfTheCartLatestFirst) {
     const auto other = make<Item>(statue, 0, TilePoint{5, 5});
     for (const auto& node : fences) data.AddLocalData(*node);
     data.AddLocalData(*other);
-    data.AddLocalData(*fences[0]);  // turned
+    data.AddLocalData(*fences[0]);  // the first fence is turned
     EXPECT_EQ(data.getShopAdornNums(fence), 3);
     data.removeShopAdorn(fence, 2);
     EXPECT_EQ(data.Local_Add_Adorn, (std::vector<Ref<AdornNode>>{fences[0], other}));

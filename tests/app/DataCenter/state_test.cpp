@@ -71,7 +71,7 @@ TEST_F(StateTest, RewardsOfAnItemAreShownOnce) {
     receive(reply);
     EXPECT_EQ(rewards.size(), std::size_t(MaxPropReward));
 
-    watch(QvEvent::usePropGetRewardData);  // the open warehouse shows them itself
+    watch(QvEvent::usePropGetRewardData);  // as the open warehouse does, which shows the rewards itself
     receive(reply);
     EXPECT_EQ(rewards.size(), std::size_t(MaxPropReward));
     EXPECT_EQ(events.size(), 1u);
@@ -203,14 +203,14 @@ TEST_F(LoginTest, ANewGuestGetsAPlayerAndKeepsTheAccount) {
     EXPECT_THAT(events, ElementsAre("Login.CreatePlayer", "Login.success"));
     EXPECT_THAT(reported(1), IsSupersetOf(Fields{{"player_id", "7"}})) << "reported as a new player";
     EXPECT_EQ(ServerTime->getTime(), success.server_time() + 1);
-    // The first packet leads, the burst follows.
+    // After the login, CFirstPack goes first, and then all the other requests at once.
     const auto& sent = server.handled;
     ASSERT_EQ(sent.size(), 3 + 40u);
     EXPECT_EQ(sent[2].number, wire::game_cmd::CFirstPack);
     EXPECT_EQ(sent[3].number, wire::game_cmd::CGetLoginWorldMessage);
     EXPECT_EQ(sent.back().number, wire::game_cmd::CGetSelfDan);
 
-    // The server knows under which id this device is found.
+    // The server may find this device under another id. The client takes that id over.
     server.login.set_ret(wire::CREATE_PLAYER);
     server.login.set_user_id("guest-2");
     NetEngine->connect("server", 8400);
@@ -230,8 +230,8 @@ TEST_F(LoginTest, DevelopersHearOfOtherTablesAndPlayOn) {
     engine::platform.globals["DEBUG"] = {};
 }
 
-// Eight days on end, with the device asleep for odd times: each day's requests go out once, when the day begins for the
-// server.
+// Eight days in a row, on a device that sleeps most of the time: each day's requests go out once, when the day begins
+// for the server.
 class DayTest : public ClientTest, public testing::WithParamInterface<Country> {
 protected:
     DayTest() : ClientTest(GetParam()) {}
@@ -286,7 +286,7 @@ TEST(EventCenter, ListenersMayComeAndGoWhileTheyAreCalled) {
     QvEventCenterModule center;
     int a = 0, b = 0, calls = 0;
     EXPECT_TRUE(center.DispichEvent(QvEvent::updatePlayer)) << "nobody listens";
-    // Whoever is called first removes the other one and itself.
+    // Whichever handler is called first removes the other one and itself.
     const auto handler = [&] {
         ++calls;
         center.RemoveEvent(QvEvent::updatePlayer, &a);

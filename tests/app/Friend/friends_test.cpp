@@ -63,7 +63,7 @@ struct FriendsTest : Played {
         server.happen(playerId(), [&](Visit& visit) { ids = neighbours(visit.transaction); });
         return ids;
     }
-    // Gives a player a restaurant that runs: a copy of that neighbour's.
+    // Returns a change that gives a player a running restaurant: a copy of this neighbour's.
     std::function<void(save::Player&)> takesOver(int neighbour) {
         return [copy = server.record(neighbour)](save::Player& player) {
             const auto info = player.info();
@@ -123,7 +123,7 @@ TEST_F(FriendsTest, TwoPlayersFromFindingEachOtherToParting) {
     yes.mutable_verify_datas(0)->set_state(friendship::accepted);
     ASSERT_EQ(mia.ask<wire::SVerifyFriends>(yes).ret(), wire::SUCCESS);
 
-    // She writes, and sends her point.
+    // Mia writes to the player, and sends him a friendship point.
     wire::CSendToPlayer hello;
     hello.set_chat_player_id(playerId());
     hello.mutable_chat_message()->set_talk("안녕!");
@@ -147,7 +147,7 @@ TEST_F(FriendsTest, TwoPlayersFromFindingEachOtherToParting) {
     EXPECT_EQ(mia.next<wire::SNewGiveFriendPoint>().friend_id(), playerId());
     EXPECT_FALSE(FriendData->checkHomeSceneRedPoint());
 
-    // At hers: a material that she wishes for, and a dish on sale.
+    // A visit to her restaurant: she wishes for a material, and sells a dish.
     wire::CAddNeedMaterial wish;
     wish.set_material_id(fineRice);
     ASSERT_EQ(mia.ask<wire::SAddNeedMaterial>(wish).ret(), wire::SUCCESS);
@@ -190,7 +190,7 @@ TEST_F(FriendsTest, TwoPlayersFromFindingEachOtherToParting) {
     EXPECT_EQ(mailFrom("미아네")->rewards.at(0), (Reward{RW_PROP, PROP_GOLD_ID, income}));
     EXPECT_FALSE(MenuData->findMenu(menu_id)->consignor);
 
-    // Parted and blocked, nothing of hers comes through.
+    // Once the friendship has ended and she is blocked, nothing from her comes through.
     openCard(mia.id);
     tap("Image_friendship/Button_del");
     answer(true);
@@ -297,7 +297,7 @@ TEST_F(FriendsTest, VisitsAndGrowthLeaveThePlayersViewAlone) {
     const auto hosts = village();
     befriend({hosts[3]});
     const double first = MainMapListener->getMapScale();
-    for (double x = 200; x < 1000 && MainMapListener->getMapScale() == first; x += 40)  // beside whoever stands there
+    for (double x = 200; x < 1000 && MainMapListener->getMapScale() == first; x += 40)  // somebody may be in the way
         engine::Loop::current()->dispatcher.wheel({x, 250}, -2);
     const double chosen = MainMapListener->getMapScale();
     ASSERT_LT(chosen, first);
@@ -525,7 +525,7 @@ TEST_F(FriendsTest, ARequestWhoseSenderHasBlockedOneIsGone) {
     pass(1);
     EXPECT_THAT(texts("ScrollView_5/Text_name_M"), ElementsAre("나비네"));
 
-    // While the news is still on its way he refuses it.
+    // The player refuses the request while the news of the block is still on its way.
     network.holdsReplies = true;
     block(nabi);
     tap("Button_reject");

@@ -25,7 +25,8 @@ struct Arranging : Played {
     static constexpr int plant = 1010703, door = 1010801;
     static constexpr std::int64_t startGold = 200'000, plantPrice = 2'000;
 
-    // A decoration as both sides can tell it: item, level, cell and direction; the last three 0 while it is stored.
+    // A decoration in the terms that client and server share: item, level, cell and direction. The last three are 0
+    // while it is stored.
     using Piece = std::tuple<int, int, int, int, int>;
     using Pieces = std::multimap<int, Piece>;  // by id
 
@@ -58,7 +59,7 @@ struct Arranging : Played {
     static engine::Vec2 onScreen(TilePoint cell) {
         return CTTileData->TileMapUI->toWorld(CTTileData->TileMapPointChangeForTouch(cell));
     }
-    // Pans the map until no control covers its ring.
+    // Pans the map to the piece, so that no control covers its ring.
     static void lookAt(const AdornNode& piece) {
         const engine::Size screen = engine::Loop::current()->screenSize();
         MainMapListener->panBy(engine::Vec2{screen.width / 2, screen.height / 2} -
@@ -109,7 +110,7 @@ struct Arranging : Played {
         pass(1.5);  // the room grows once the main screen has been calm
         settle();
         awaitMap();
-        // A new level is celebrated, but not while one arranges.
+        // A new level is celebrated, but not while the player is arranging.
         (void)playUntil([this] { return shows("Button_OK"); }, 3);
         for (; shows("Button_OK"); pass(1.2)) tap("Button_OK");
     }
@@ -124,7 +125,7 @@ struct Arranging : Played {
         for (const auto& node : CTWallData->Wall_Prop_info) nodes.push_back(node.get());
         return nodes;
     }
-    static AdornNode* onMapAt(TilePoint cell) {  // what stands there
+    static AdornNode* onMapAt(TilePoint cell) {  // what stands there, not the floor tile
         for (const auto& item : CTTileData->Prop_info)
             if (item->node->Origin_Point == cell) return item->node.get();
         return nullptr;
@@ -152,7 +153,7 @@ struct Arranging : Played {
         }
         return pieces;
     }
-    // How many the server has of each of these.
+    // For each of these pieces, how many the server has.
     std::vector<std::ptrdiff_t> onServer(std::initializer_list<Piece> wanted) const {
         const Pieces pieces = onServer();
         std::vector<std::ptrdiff_t> counts;

@@ -110,7 +110,7 @@ TEST_F(Arranging, APieceStaysWhereItIsWhileItIsRaisedWhateverFingerHeldIt) {
     EXPECT_EQ(pot.Origin_Point, (TilePoint{6, 1}));
 }
 
-// A button takes the tap that began on it, though its ring is hidden by then.
+// A button gets the tap that began on it, even if its ring is hidden by the time the finger is lifted.
 TEST_F(Arranging, APieceInTheOtherHandIsPutDownBeforeAButtonActs) {
     constexpr int thumb = 1;
     Dispatcher& touch = Loop::current()->dispatcher;
@@ -219,7 +219,7 @@ TEST_F(Arranging, WhoTapsAgainTakesThePieceBehind) {
 }
 
 TEST_F(Arranging, TheStaffLetTheTapThroughToTheFurniture) {
-    network.delay = {};  // they are to stand at their posts
+    network.delay = {};  // no delay, so that the staff is at its posts in time
     openForBusiness();
     arrange();
     const auto staff = CTSearchPath->staffFigures();

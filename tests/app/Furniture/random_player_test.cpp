@@ -20,7 +20,7 @@ int fromEnvironment(const char* name, int otherwise) {
 struct Whimsical : Arranging {
     int below(int bound) { return static_cast<int>(random() % static_cast<unsigned>(bound)); }
     TilePoint anyCell() { return {below(CTTileData->Tile_M + 1), below(CTTileData->Tile_N + 1)}; }
-    // Of the map, where no control lies; on a cell or on what rises above it.
+    // A point of the map that no control covers: on a cell, or on a piece that rises above it.
     Vec2 anyPoint() {
         for (;;) {
             const Vec2 point = onScreen(anyCell()) + Vec2{0, below(3) ? 0.0 : 90.0};
@@ -33,7 +33,7 @@ struct Whimsical : Arranging {
         tap(target);
         return true;
     }
-    // Until nothing stands between him and the editing.
+    // Waits, and closes what pops up, until nothing keeps the player from arranging.
     void calmDown() {
         do {
             settle();
@@ -58,7 +58,7 @@ struct Whimsical : Arranging {
         tapIfThere(buttons[below(8)]);
         if (tapIfThere("Button_buy")) calmDown();
     }
-    // The other one rests on something, presses it, or drags as well.
+    // Drags with one finger, while the other one rests on something, presses it, or drags as well.
     void dragWithTwoFingers(Vec2 from, Vec2 to) {
         const char* controls[] = {"Image_showwall", "Image_showcomfort", "Button_turn", "Button_cancel"};
         const char* control = controls[below(4)];
@@ -95,7 +95,7 @@ struct Whimsical : Arranging {
         tapIfThere("Button_down");
         waitFor("Button_furniture");
     }
-    // As a player would, he first clears away what is red.
+    // Saves as a player would: he first removes the red pieces.
     void saveSomehow() {
         for (AdornNode* node : onMap()) {
             if (!node->outMapState) continue;
@@ -114,10 +114,10 @@ struct Whimsical : Arranging {
         network.holdsReplies = false;
         calmDown();
         const bool saved = std::ranges::count(toasts, Language->adorn.save_succeed) > told;
-        if (!saved || CTAdornData->roomWaits) return giveUp();  // the room has grown after the save
+        if (!saved || CTAdornData->roomWaits) return giveUp();  // a larger room waits to be built
         expectAgreement();
     }
-    // The game ends, whatever is under way.
+    // Ends the game, whatever is under way, and starts it again.
     void comeBack() {
         endClient();
         network.holdsReplies = false;
@@ -137,7 +137,7 @@ struct Whimsical : Arranging {
         arrangeAgain();
     }
     void playOnce() {
-        if (shows("Button_closeSign")) tapAt({100, 400});  // beside the upgrade
+        if (shows("Button_closeSign")) tapAt({100, 400});  // outside the upgrade window, which closes it
         const int whim = below(100);
         const bool ringIsInTheWay = !shows("Button_furniture") || !shows("Image_showwall");
         if (whim < 30 && ringIsInTheWay) CTTileData->closeRing();
@@ -157,7 +157,7 @@ struct Whimsical : Arranging {
     std::mt19937 random{static_cast<unsigned>(fromEnvironment("MONKEY_SEED", 16))};
 };
 
-// MONKEY_STEPS=10000 lets him play longer, MONKEY_SEED=7 otherwise.
+// MONKEY_STEPS=10000 lets him play longer, MONKEY_SEED=7 plays another game.
 TEST_F(Whimsical, MapWarehouseGoldAndServerAgreeAfterThousandsOfSteps) {
     const auto idsOf = [](const Pieces& pieces) {
         std::vector<int> ids;

@@ -48,7 +48,7 @@ TEST_F(Arranging, WhatKeepsHimFromSavingIsTestedAnewAndComesIntoSight) {
         EXPECT_TRUE(over->isVisible());
         const Size screen = Loop::current()->screenSize();
         EXPECT_TRUE((Rect{100, 100, screen.width - 200, screen.height - 200}).contains(over->worldPosition()));
-        CTWallData->restoreFrontWalls();  // as at the end of the editing
+        CTWallData->restoreFrontWalls();  // as when the player stops arranging
         EXPECT_FALSE(CTWallData->Down_Wall_See) << "the main screen has no switch for them";
         CTAdornData->takeOffMap(*under);
         CTTileData->retestPieces();

@@ -61,7 +61,7 @@ TEST_F(Arranging, PiecesAreMovedTurnedCopiedAndRemovedAndThenSavedAsOne) {
 }
 
 TEST_F(Arranging, TheTapThatLetsAPieceGoKeepsNoQuickOneFromTheNextPiece) {
-    const Vec2 usualControl = middleOf("Button_market");  // which is gone meanwhile
+    const Vec2 usualControl = middleOf("Button_market");  // hidden while the player arranges
     arrange();
     select({4, 3});
     for (int half = 0; half < 2; ++half) holdAt(onScreen({2, 6}), frame), pass(0.1);
@@ -144,7 +144,7 @@ TEST_F(Arranging, FromFarAwayTheRingsButtonsAreStillAsLargeAsAFinger) {
     EXPECT_EQ(table.Origin_Point, (TilePoint{3, 3})) << "between them it can be dragged";
 }
 
-// A low phone and a tablet.
+// Runs on a long phone and on a tablet.
 struct OnAnyScreen : Arranging, testing::WithParamInterface<Size> {
     OnAnyScreen() : Arranging(Country::Korea, GetParam()) {}
 
@@ -153,7 +153,8 @@ struct OnAnyScreen : Arranging, testing::WithParamInterface<Size> {
         const Vec2 target = pan + (place - thing.worldPosition()) * (1 / MainMapListener->getMapScale());
         MainMapListener->setMapPos(target.x, target.y);
     }
-    // Opens the ring with its thing all over the screen, and names the buttons that no finger reaches there.
+    // Opens the ring with its piece or worker at many places of the screen. Returns the buttons that a finger can't
+    // reach, and where.
     std::string outOfReach(const Node& thing, MapRing& ring, const std::function<void()>& open) {
         const Node& layout = *ring.descendant("Image_1")->parent();
         std::string found;
@@ -330,7 +331,7 @@ TEST_F(Arranging, AnArrowLeadsToTheUpgradeAndFloorsRiseTogether) {
 
     pass(1);
     tapAt(onScreen({4, 3}) + Vec2{-20, 6} * MainMapListener->getMapScale());
-    confirm("Button_turn");  // not outside an editing: he is asked to begin one
+    confirm("Button_turn");  // works only while arranging, so the game asks whether to begin
     waitFor("Button_furniture");
     select({2, 4});
     tap("Button_uplvl");

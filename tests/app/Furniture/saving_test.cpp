@@ -1,4 +1,4 @@
-// How an editing ends: it is saved, given up or cut off, or the room is built anew.
+// How arranging ends: the changes are saved, given up or cut off, or the room is built anew.
 #include "Arranging.h"
 #include "app/CTXunLu/CTSearchCenter.h"
 #include "app/DataCenter/FurnitureData.h"
@@ -67,7 +67,7 @@ TEST_F(Arranging, WhoLeavesIsWarnedOnlyOfWhatIsNotSaved) {
     EXPECT_TRUE(isWarned()) << "of the cart";
 }
 
-// A plant is to be bought for the cell of the one that he has, which is to move.
+// The player has moved his plant, and a new one that is yet to be bought stands in its old place.
 struct Exchanging : Arranging {
     Exchanging() { exchange(); }
     void exchange() {
@@ -116,7 +116,8 @@ TEST_F(Exchanging, MapAndServerAgreeHoweverASaveEnds) {
     enum Answer { granted, refused, lost } payment{}, places{};
     std::size_t heard = 0;
     network.refuses = [&] {
-        if (std::exchange(heard, network.requests.size()) == network.requests.size()) return false;  // sent again
+        if (std::exchange(heard, network.requests.size()) == network.requests.size())
+            return false;  // a repeated request
         const int number = network.requests.back().number;
         const Answer answer = number == wire::numberOf<wire::CShopping>()    ? payment
                               : number == wire::numberOf<wire::CSetAdorns>() ? places

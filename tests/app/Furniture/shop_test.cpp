@@ -55,7 +55,7 @@ TEST_F(Arranging, TheCartBuysForTheMapAndTheWarehouseAndWhatIsStoredCanBeSold) {
     EXPECT_EQ(text("Text_buyNum"), "1");
     expectAgreement();
 
-    // What has only just been taken off the map still stands there for the server.
+    // For the server, a piece that was taken off the map but not saved yet still stands there.
     tap("Button_down");
     waitFor("Button_furniture");
     select({6, 1});
@@ -84,7 +84,7 @@ TEST_F(Arranging, WhatLiesInTheCartIsTriedOutAndNotBoughtTwice) {
     pass(1);
     EXPECT_EQ(text("Image_moneybg/Text_1"), "2,000");
 
-    // More than one may own: by name, though all but one lie in the cart only.
+    // More than a player may own: the message names the item, though all but one are only in the cart.
     const auto& pot = *ConfigData->st_res_furniture.find(plant);
     while (FurnitureData->getShopCarNumber(plant) < pot.max_num) FurnitureData->addShopCarData(plant);
     RoleData->player_info.gold = 1'000'000;
@@ -109,7 +109,7 @@ TEST_F(Arranging, SetsLeadToTheirGoodsAndADoorIsSeenWhenItIsTried) {
     EXPECT_FALSE(selected()->outMapState) << "it has taken the old one's place";
     EXPECT_FALSE(shows("Button_sure") || shows("Button_turn"));
 
-    // Out of the cart, it is no longer selected either.
+    // Once the door is taken out of the cart, it is no longer selected either.
     toShop("gouwuche");
     confirm(onCard("나무 문", "Button_sellout"));
     EXPECT_EQ(CTAdornData->getShopAdornNums(door), 0);
@@ -132,7 +132,8 @@ TEST_F(Arranging, SetsLeadToTheirGoodsAndADoorIsSeenWhenItIsTried) {
 }
 
 TEST_F(Arranging, TheCartSaysWhatKeepsItFromBeingBought) {
-    constexpr int lawn = 1020101, tree = 1020704;  // 5 coins at level 3, 200 diamonds at level 9
+    // The lawn costs 5 coins, from restaurant level 3 on. The tree costs 200 diamonds, from level 9 on.
+    constexpr int lawn = 1020101, tree = 1020704;
     const struct {
         std::vector<int> cart;
         int gold, coins, diamonds, level;

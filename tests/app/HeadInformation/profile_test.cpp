@@ -35,7 +35,7 @@ using testing::IsEmpty;
 
 namespace {
 
-// The player's own screens, under a finger.
+// The screens about the player himself, operated by touch.
 struct ProfileTest : ClientTest {
     explicit ProfileTest(Country country = Country::Korea) : ClientTest(country) {
         useGameFiles(testing::TempDir());
@@ -170,7 +170,7 @@ struct MailTest : ProfileTest {
         ScreenLayer::open<MailListLayer>();
         pass(1);
     }
-    // Rows of the list, from the top.
+    // Returns a row of the list, counted from the top.
     Node& row(std::size_t place) { return *find("ScrollView_1").children().at(place); }
     template <class Reply>
     void answer(std::initializer_list<int> mail_ids) {
@@ -288,7 +288,7 @@ TEST_F(ProfileTest, TheNameDialogSuitsTheKeyboardAtHand) {
         if (!platform.isPhone()) loop.keyboard.receiver()->pressed(Key::enter);
         EXPECT_EQ(dialogs.size(), platform.isPhone() ? 0u : 1u);
 
-        // A finger that rests for some frames, while the typing goes on.
+        // On a desktop, the field gets the keyboard back while the button is held. The dialog must still close.
         hold("Button_guanbi");
         pass(2);
         EXPECT_FALSE(shows("TextField_name"));
@@ -373,7 +373,7 @@ TEST_F(Played, OneTypesOnAfterAWrongCodeAndAfterANo) {
     keys.typed("Bor"), keys.pressed(Key::enter);
     waitFor("Button_YES");
     pass(1);
-    keys.pressed(Key::enter);  // agrees to no price
+    keys.pressed(Key::enter);  // Enter doesn't agree to a price
     tap("Button_NO");
     waitUntilGone("Button_NO");
     keys.typed("i");

@@ -36,7 +36,7 @@ struct HotFilesTest : testing::Test {
     Loop loop;
 };
 
-// The new start reads everything again: what the one before had kept of a file is gone.
+// A restart reads all files again. Nothing that the game had cached of them is left.
 TEST_F(HotFilesTest, ARestartTakesNewTextsPicturesAndLayouts) {
     setenv("GAME_SERVICES", "http://127.0.0.1:1", 1);
     Game game(loop, {.package = PROJECT_ROOT, .pictures = BUILD_ROOT "/pictures", .writable = device.path});

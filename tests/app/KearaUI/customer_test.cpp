@@ -19,7 +19,7 @@ namespace {
 struct KoreanCustomer : Shopping {
     KoreanCustomer() : Shopping({.time = at({2024, 2, 3, 12})}) {}
 
-    // The hub opens at it while today is not signed.
+    // Opens the sign-in calendar, with which the activity hub begins as long as today's sign-in is missing.
     void openCalendar() {
         tap("Button_activity");
         waitFor("Image_fullreward");
@@ -78,7 +78,7 @@ TEST_F(KoreanCustomer, BuysSignsInBindsAndFindsItAllOnANewDevice) {
     EXPECT_EQ(text("Text_days_M"), "1/31");
     EXPECT_TRUE(isStamped(1) && !isStamped(29));
     tap("ActivityLayer/Button_guanbi");
-    waitFor("Button_YES");  // what the restaurant has earned meanwhile
+    waitFor("Button_YES");  // shows what the restaurant has earned meanwhile
     tap("Button_YES");
     waitUntilGone("Button_YES");
 

@@ -18,7 +18,7 @@ using testing::Not;
 namespace {
 
 // The first day's theme asks for this recipe in slot 4, and likes sweet from 4 to 6.
-constexpr int wanted = 20002, wantedSlot = 4, bestScore = 99998;  // the highest grade would earn no stars
+constexpr int wanted = 20002, wantedSlot = 4, bestScore = 99998;  // the grade above would earn no stars
 
 struct Cook : Played {
     explicit Cook(Beginning beginning = {}) : Played(std::move(beginning)) {

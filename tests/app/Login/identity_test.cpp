@@ -1,5 +1,5 @@
-// Whatever a player does, he finds his restaurant again: the rows of the model in server/players.h, in each edition
-// that knows them, with and without a restart of both programs between.
+// Whatever a player does, he finds his restaurant again. Tests each key that server/players.h describes, in each
+// edition that has it, with and without a restart of client and server in between.
 #include <cstdlib>
 #include <fstream>
 
@@ -35,13 +35,14 @@ protected:
         startClient();
     }
 
-    // Whose restaurant opens from the launch scene. Where a name is asked for, it gets the device's.
+    // Enters the game from the launch scene, and returns whose restaurant opens. A new restaurant gets the name of the
+    // device.
     std::string whoEnters() {
         enter(atHand);
         return RoleData->player_info.name;
     }
 
-    // The device at hand is put aside, and another one taken up: a new one if it is not known yet.
+    // Puts the current device aside and takes up another one. It is new if the test hasn't used it yet.
     void takeUp(const std::string& device) {
         endClient();
         for (const char* file : {"settings.json", "settings.json.last"}) {
@@ -54,7 +55,7 @@ protected:
         startClient();
     }
 
-    // While it stands, nothing new can be written to the settings.
+    // While this exists, the settings can't be saved.
     struct FullDisk {
         FullDisk() { files.write(place + "/taken", ""); }
         ~FullDisk() { files.removeFolder(place); }
@@ -157,7 +158,7 @@ TEST_P(Transfer, MovesByACode) {
     const std::string code = transferCode(), bought = RoleData->user_id;
     const int server_id = RoleData->server_id;
 
-    // Nothing comes of it yet, so each device keeps its own.
+    // The transfer fails at first, so each device keeps its own restaurant.
     takeUp("새기기");
     {
         const FullDisk disk;
@@ -190,13 +191,13 @@ TEST_P(Transfer, MovesByACode) {
     EXPECT_EQ(whoEnters(), "옛기기");
 
     takeUp("셋째기기");
-    std::optional<::FullDisk> full(std::in_place, 20'000);  // the server's: what the client writes is smaller
+    std::optional<::FullDisk> full(std::in_place, 20'000);  // stops only the server: the client's files are smaller
     typeCode(code);
     confirm();
     EXPECT_EQ(dialogs.back(), Language->loginui.inherit_error_server) << "and not that the code is wrong";
     full.reset();
 
-    // However the keyboard writes it.
+    // The code is accepted however the keyboard writes it.
     takeUp("새기기");
     typeCode("Ｃｏｄｅ　");
     confirm();
@@ -275,7 +276,7 @@ TEST_P(Transfer, TakesACodeFromAnotherServer) {
     EXPECT_EQ(whoEnters(), "먼가게");
 }
 
-// The phone stays with the store's account, whatever becomes of the binding.
+// Once the player has logged in at the store, the phone reports that account, even if the binding has failed.
 TEST_P(Binding, StaysWithTheStoresAccount) {
     const auto startPhone = [this] {
         startClient();
@@ -285,7 +286,7 @@ TEST_P(Binding, StaysWithTheStoresAccount) {
         tap("Button_set");
         tap("Button_setaccount");
         tap("Button_google");
-        network.holdsRequests = user == "mong";  // the line drops
+        network.holdsRequests = user == "mong";  // the connection drops
         storeLogsIn(PlatformLogin::korea_google, user);
     };
     server.happen(join("나비네").id, [](Visit& visit) {
@@ -307,7 +308,7 @@ TEST_P(Binding, StaysWithTheStoresAccount) {
     startPhone();
     EXPECT_EQ(whoEnters(), "폰가게");
     bindTo("nabi");
-    tap("Button_NO");  // stay with this one
+    tap("Button_NO");  // keeps the present restaurant
     EXPECT_EQ(dialogs.back(), Language->KOREAUI.bound_elsewhere);
     EXPECT_EQ(settings.getText("user_id"), guest);
     between();

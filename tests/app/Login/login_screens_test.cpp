@@ -27,7 +27,7 @@ struct LoginScreens : ClientTest {
         platform.browser = nullptr;
         QV_COUNTRY = Country::Korea;
     }
-    // What a tap on the screen leads to.
+    // The id of the server that a tap on the screen enters, with this list of servers.
     int enteredServer(const char* list) {
         RoleData->has_login = false;
         loop.enterScene(make<Node>());
@@ -119,7 +119,7 @@ TEST_F(LoginScreens, BothLegalTextsShareOnePanel) {
     loop.scene()->addChild(notices);
     for (const int type : {1, 2}) {
         notices->showAgreement(type);
-        notices->showAgreement(3 - type);  // the panel stands: nothing changes
+        notices->showAgreement(3 - type);  // already open: nothing changes
         EXPECT_EQ(find<Label>("Text_content").text(), notices->getShowContent(type).content_desc);
         EXPECT_FALSE(notices->getShowContent(type).content_desc.empty());
         tap("Button_YES");

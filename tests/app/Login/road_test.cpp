@@ -64,7 +64,7 @@ TEST_F(RoadTest, EveryFailureLeavesAWayOn) {
     waitFor("Button_YES");  // says that there is no connection
     tap("Button_YES");
     waitFor("Button_YES");
-    server.restart();  // which needs no tap
+    server.restart();  // the client finds it again without a tap
 
     // The list is there, the server is gone.
     waitFor("Image_start");
@@ -95,7 +95,7 @@ TEST_F(RoadTest, AServerThatDoesNotAnswerIsLookedUpAnew) {
 }
 
 TEST_F(RoadTest, AGameOfAnotherEditionIsToldSoAndMakesNoPlayer) {
-    setenv("QV_COUNTRY", "China", 1);  // for the server, which is started by it
+    setenv("QV_COUNTRY", "China", 1);  // the server's edition; the client keeps its own
     agreeToTerms();
     tap("Image_start");
     tap("Button_OK");
@@ -107,7 +107,7 @@ TEST_F(RoadTest, ARefusedNameMayBeChanged) {
     join("옆집");
     agreeToTerms();
     tap("Image_start");
-    // Letters that a name has no use for are refused at once, the rest is for the server to say.
+    // The client itself refuses characters that no name may have. The rest is up to the server.
     for (const char* name : {"", "★", "옆집"}) {
         SCOPED_TRACE(name);
         nameRestaurant(name);
@@ -166,7 +166,7 @@ TEST_P(RoadByKeys, WhoseNameIsRefusedReadsWhyAndTypesOn) {
     waitFor("TextField_name");
     if (edition().consent == Edition::Consent::withTheName) tap("Image_chosen");
     Keyboard& keys = Loop::current()->keyboard;
-    for (const char* refused : {"옆집", " "}) {  // the second is added
+    for (const char* refused : {"옆집", " "}) {  // the space is added to the first name
         keys.typed(refused);
         for (int presses = 0; presses < 2; ++presses) keys.pressed(Key::enter);
         waitFor("Button_OK");
@@ -234,7 +234,7 @@ TEST_F(RoadTest, TheServerTappedLastComesFirstAndAClosedOneRefuses) {
     for (const char* next : {"Image_start", "Button_change"}) {
         startClient();
         waitFor("Image_start");
-        tap("Button_YES");  // the notice of a server that is not free
+        tap("Button_YES");  // the notice that a crowded server shows first
         tap(next);
     }
     tap(*find("ScrollView_select_server/Image_nearby").parent());

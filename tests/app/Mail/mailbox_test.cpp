@@ -19,7 +19,7 @@ struct Mailbox : Played {
         server.happen(playerId(), [&](Visit& visit) { sendMail(visit, letter); });
         settle();
     }
-    // Also those of the first day.
+    // Deletes all letters, including those of the first day.
     void emptyMailbox() {
         server.happen(playerId(), [](Visit& visit) { visit.saved<save::Mailbox>().clear_mails(); });
         MailData->setMailList({});
@@ -88,7 +88,7 @@ TEST_F(Mailbox, WhatTheRestaurantEarnsForAFullPurseWaitsInOneLetter) {
         server.happen(playerId(), [=](Visit& visit) { grant(visit, RW_PROP, PROP_GOLD_ID, gold); });
         settle();
     };
-    server.happen(playerId(), [](Visit& visit) { visit.player.mutable_info()->set_level(50); });  // far from the next
+    server.happen(playerId(), [](Visit& visit) { visit.player.mutable_info()->set_level(50); });  // far from level 51
     earn(100'000'000);
     const auto waiting = MailData->mail_list.back().rewards.at(0).number;
     const auto letters = MailData->mail_list.size();

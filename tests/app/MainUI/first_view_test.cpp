@@ -32,7 +32,7 @@ TEST_F(LongPhone, ControlsKeepApart) {
     EXPECT_LT(place("Node_bottomleft_friend", "sButton_give").right(), place("Node_bottom_friend", "Button_up").x);
 }
 
-// It tells when the room will grow.
+// The sign that tells when the room will grow.
 struct ExtensionSign : Played, testing::WithParamInterface<std::tuple<Country, engine::Size>> {
     ExtensionSign() : Played({.edition = std::get<0>(GetParam()), .screen = std::get<1>(GetParam())}) {}
 };

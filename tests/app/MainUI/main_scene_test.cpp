@@ -51,7 +51,7 @@ struct MainSceneTest : ClientTest {
     }
 
     MainScene& main() { return dynamic_cast<MainScene&>(*scene); }
-    // The way that a tap takes.
+    // The name of the way (see Ways.h) that a tap on the button takes.
     std::string wayOf(const Target& button) {
         std::string taken;
         const auto note = [&]<class... Arguments>(Way<Arguments...> way) -> std::shared_ptr<void> {
@@ -128,7 +128,7 @@ TEST_F(JapaneseMainSceneTest, TheFirstHelpOfAScreenIsRewardedOnce) {
     EXPECT_TRUE(loop.scene()->descendant("PageView_1")) << "the pages don't wait for the answer";
 
     step();
-    rewards.clear();  // the scripted server's own answer names no screen
+    rewards.clear();  // drops the rewards of the scripted server's own answer, which names no screen
     wire::SGetHelpReward reward;
     reward.set_help_id(1 << (FRIEND_HELP - 1));
     receive(reward);
@@ -280,7 +280,7 @@ struct TalkBubbleTest : MainSceneTest {
     void wait(double seconds) {
         for (const double end = elapsed + seconds; elapsed < end;) step(0.05);
     }
-    // The kind of the prompt that stands there, or -1.
+    // The kind of the prompt in the speech bubble, or -1 if there is none.
     int said() const {
         if (!shows("FileNode_qipao")) return -1;
         int kind = 0;

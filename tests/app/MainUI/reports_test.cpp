@@ -1,4 +1,4 @@
-// What comes up over the running restaurant, and the choice of a chapter, against the real server.
+// The popups over the running restaurant, and the choice of a chapter, played against the real server.
 #include "Played.h"
 #include "app/CTGuide/GuideTarget.h"
 #include "app/CTXunLu/CTSearchCenter.h"
@@ -158,7 +158,7 @@ TEST_F(Reports, WhatHappensWhileOneArrangesComesUpAfterwardsOneByOneIfItStillMat
     tap("Button_guanbi");
     tap("Button_YES");
     for (const auto& [popup, way] : {std::pair{"ArmatureNode_sahua", "Button_OK"},
-                                     {"AtlasLabel_gold", "Button_YES"},  // the server tells when it is open again
+                                     {"AtlasLabel_gold", "Button_YES"},  // offline earnings, once the doors are open
                                      {"Image_commentbg", "Button_sure"},
                                      {"Image_commentbg", "Button_sure"}}) {
         waitFor(popup, 4);
@@ -199,7 +199,7 @@ TEST_F(Reports, ARestaurantThatTheServerWouldNotOpenOpensOnceItWill) {
     EXPECT_TRUE(playUntil([] { return RoleData->player_info.business; }));
 }
 
-// However quickly they follow each other, and whichever of them the server refuses.
+// The orders may follow each other quickly, and the server may refuse any of them.
 TEST_F(Reports, TheLastOrderDecidesWhetherTheRestaurantIsOpen) {
     const auto isOpenAtServer = [this] {
         bool isOpen = false;
@@ -301,7 +301,7 @@ TEST_F(Reports, WhatWasEarnedMeanwhileIsShownOnReturn) {
 }
 
 struct Visited : Reports {
-    static constexpr int usualPrice = 50;  // of his dish
+    static constexpr int usualPrice = 50;  // of the player's dish
     Visited()
         : Reports({.player = [](save::Player& player) {
               for (int slot = 0; slot < 3; ++slot) player.mutable_staff(slot)->set_pet_id(player.pets(slot).pet_id());
@@ -311,7 +311,7 @@ struct Visited : Reports {
               dish.set_gird_id(1);
               dish.set_sale_gold(usualPrice);
               player.mutable_restaurant()->set_level(15);
-              player.mutable_info()->set_level(50);  // far from the next
+              player.mutable_info()->set_level(50);  // far from the next level
           }}) {
         longFrame = 0.5;
     }

@@ -95,7 +95,7 @@ struct MapTest : ClientTest {
         map->addChild(thing);
         return thing;
     }
-    // With a picture that can be tapped, on its cell.
+    // Puts a thing with a picture that can be tapped on this cell.
     Ref<Thing> tappable(TilePoint cell) {
         auto thing = put(cell);
         auto picture = make<Widget>();
@@ -108,14 +108,14 @@ struct MapTest : ClientTest {
     }
     Vec2 onScreen(TilePoint cell) { return map->toWorld(CTTileData->TileMapPointChangeForTouch(cell)); }
     Vec2 pan() { return container["Image_1"].position(); }
-    // A drag in one move, so that a test can count what is heard of it.
+    // Drags in a single move, so that a test can count the events.
     void moveOnce(Vec2 from, Vec2 way) {
         loop.dispatcher.fingerDown(0, from);
         loop.dispatcher.fingerMoved(0, from + way);
         step();
         loop.dispatcher.fingerUp(0);
     }
-    // Two fingers about the middle, from one distance to another.
+    // Moves two fingers on a line through the middle. Each distance is that of one finger from the middle.
     void pinch(double from, double to) {
         for (int finger : {0, 1}) loop.dispatcher.fingerDown(finger, {600 + (finger ? from : -from), 400});
         for (int finger : {0, 1}) loop.dispatcher.fingerMoved(finger, {600 + (finger ? to : -to), 400});
@@ -181,14 +181,14 @@ TEST_F(MapTest, WallsFrameTheRoomAndLeaveADoor) {
 
 TEST_F(MapTest, WhatStandsInFrontIsDrawnOverWhatStandsBehind) {
     room(20, 20);
-    // A long row, in which each stands before all others, and a full room of odd sizes.
+    // A long row, put down from front to back, and a room full of things of different sizes.
     std::vector<Ref<Thing>> things;
     for (int m = 20; m >= 1; --m) things.push_back(put({m, 1}));
     std::mt19937 random(7);
     for (int m = 1; m <= 17; m += 3) {
         for (int n = 3; n <= 17; n += 3) things.push_back(put({m, n}, {1 + int(random() % 3), 1 + int(random() % 3)}));
     }
-    // Red ones may overlap in a circle, and lie over all others.
+    // Red pieces may overlap, even in a circle. They are drawn over all other pieces.
     const std::vector<Ref<Thing>> red{put({2, 1}, {1, 3}, true), put({1, 2}, {3, 1}, true), put({1, 3}, {1, 1}, true),
                                       put({3, 1}, {1, 1}, true)};
     CTTileData->RefreshAllZorder();
@@ -200,7 +200,7 @@ TEST_F(MapTest, WhatStandsInFrontIsDrawnOverWhatStandsBehind) {
     }
     for (const auto& thing : red) EXPECT_GT(thing->z(), 40 * std::int64_t(things.size()));
 
-    // Turned and moved to the front corner, it covers the others.
+    // Once the first piece is moved to the front corner, it covers the others.
     things[0]->Origin_Point = {20, 20};
     CTTileData->RefreshAllZorder(things[0].get());
     EXPECT_EQ(things[0]->z(), 40 * std::int64_t(things.size()));
@@ -233,7 +233,7 @@ TEST_F(MapTest, PathsAreShortAndAlwaysTheSame) {
         {{{9, 9}, {4, 4}}, {}}};
     for (const auto& [ends, path] : free) EXPECT_EQ(way(ends.first, ends.second), path);
 
-    // A cached way is also known back.
+    // A cached path also serves for the way back.
     const auto there = A_star->findPath({1, 1}, {3, 3}, true);
     EXPECT_EQ(way({3, 3}, {1, 1}, true), Path(there->rbegin(), there->rend()));
     EXPECT_EQ(A_star->findPath({1, 1}, {3, 3}, true), there);
@@ -251,7 +251,7 @@ TEST_F(MapTest, PathsAreShortAndAlwaysTheSame) {
 TEST_F(MapTest, TheCameraStaysWithinItsBounds) {
     EXPECT_EQ(MainMapListener->getMapScale(), 1.4);
     EXPECT_EQ(pan(), (Vec2{0, 223}));
-    // How far two fingers are from each other, before and after; the zoom; how far the map can then be panned.
+    // How far each finger is from the middle, before and after; the zoom; how far the map can then be panned.
     const struct {
         double from, to, zoom, x, y;
     } cases[] = {{200, 210, 1.4, 600.33, 481.33},
@@ -509,7 +509,7 @@ TEST_F(RestaurantTest, ARisingLevelCanBringALargerRoom) {
     };
     EXPECT_FALSE(rise(3, 6));
     EXPECT_EQ(events.size(), 1u);
-    // What was put down from the warehouse, and not saved, lies there again.
+    // A piece that was put down from the warehouse and not saved is in the warehouse again.
     TileMapListener->setTouchListener(true);
     TileMapListener->resumeEventListener();
     CTAdornData->AddLocalData(*[] {

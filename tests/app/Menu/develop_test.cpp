@@ -37,7 +37,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 constexpr int eggRice = 20002, eggRiceChips = 59002;
-constexpr int rice = 800031, egg = 800201, sugar = 850011, salt = 850021;  // the plain ones
+constexpr int rice = 800031, egg = 800201, sugar = 850011, salt = 850021;  // of the plainest quality
 
 struct Kitchen : Played {
     explicit Kitchen(Beginning beginning = {}) : Played(std::move(beginning)) {
@@ -87,7 +87,7 @@ struct Kitchen : Played {
         return within(*CellList::of(find("ScrollView_1")).bringIntoSight(number - 1).root, widget);
     }
 
-    // The place on the shelves of goods that pass the test; the market draws anew until it has some.
+    // The place on the shelves of goods that are `wanted`. The market draws new goods until it has some.
     int findOnShelves(const std::function<bool(const ShopRow&)>& wanted) {
         for (int draw = 0; draw < 100; ++draw) {
             for (const auto& [index, goods] : ShopData->offerOf(Material_Type)) {
@@ -154,7 +154,7 @@ TEST_F(Kitchen, ABoughtIngredientMakesABetterDishThatIsOnTheMenuAfterARestart) {
     EXPECT_EQ(MenuData->mainMenuData[eggRice].sale_gold, 216) << "which all guests of this street can pay";
 }
 
-// In the first street, where 216 gold is what everybody has.
+// The restaurant is in the first street, where every guest can pay 216 gold.
 TEST_F(Kitchen, WhoReplacesADishOnSaleHearsItsNewPriceAndFirstOfALoss) {
     const std::string name = MenuData->getFoodName(*MenuData->findFood(eggRice, 1));
     stockUp({{rice + 1, -1}, {egg + 1, -1}, {rice + 4, -1}, {egg + 4, -1}});
@@ -181,7 +181,7 @@ TEST_F(Kitchen, WhoReplacesADishOnSaleHearsItsNewPriceAndFirstOfALoss) {
     EXPECT_EQ(dialogs.at(0), Language->menuui.replace_earns_less(216 - 50, 216 - 125));
 }
 
-// Its ingredients cost more than guests of the first street have.
+// The dish's ingredients cost more than the guests of the first street have.
 TEST_F(Kitchen, ADishHasOneRecommendedPriceWhereverItIsSeen) {
     stockUp({{rice + 4, -1}, {egg + 4, -1}});
     MenuData->unlockMenuData.at(eggRice).food_datas.at(1).materials = {{rice + 4, 9}, {egg + 4, 3}};
@@ -206,7 +206,8 @@ TEST_F(Kitchen, PreviewAndServerAgreeOnHundredsOfChoices) {
     std::vector<std::pair<int, int>> everything;
     for (const MaterialRow& row : ConfigData->st_menu_material) everything.emplace_back(row.config_id, -1);
     stockUp(everything);
-    // The staff knows how to get two qualities and the plain potatoes cheaper. Who is not at work doesn't count.
+    // Notes of the staff make two qualities of ingredients cheaper, and the plain potatoes. The note of pet 6003 must
+    // not count, as this pet isn't at work.
     editRecord([this](save::Player& player) {
         *player.add_pets() = newPet(server.world().tables, player, 6008);
         *player.add_pets() = newPet(server.world().tables, player, 6003);
@@ -282,7 +283,7 @@ TEST_F(Kitchen, TheTrayTakesFourSeasoningsAndGivesThemBack) {
     EXPECT_FALSE(shows(second));
     pick("후추");
     tap("Button_YES");
-    pick("후추");  // while it flies to the tray
+    pick("후추");  // picks the pepper again while it still flies to the tray
     tap("Text_0");
     answer(true);
     EXPECT_FALSE(shows(second));
@@ -334,7 +335,7 @@ TEST_F(Kitchen, WithoutItsEffectsTheDishStillComesOutOfThePot) {
     EXPECT_THAT(log.lines, Contains(HasSubstr("TX_menu_produce")));
     log.lines.clear();
 
-    tap("Button_sure");  // of the level that has risen
+    tap("Button_sure");  // closes the window for the recipe's new level
     EXPECT_TRUE(shows("Image_class"));
     EXPECT_EQ(text("Text_foodlvl_M"), "Lv.2");
     EXPECT_TRUE(canTap("Button_save"));
@@ -381,7 +382,7 @@ TEST_F(Kitchen, TheSlotThatIsAskedForIsTheOneThatIsPaid) {
     EXPECT_EQ(chips(), 90);
     EXPECT_TRUE(shows(slot(2, "Node_open")) && shows(slot(3, "Node_locked")));
 
-    // The tutorial comes by again, and the popup is gone before the answer.
+    // The tutorial saves the dish in slot 2, which is open by now. The popup is gone before the answer.
     popup->CheckGuideSaveMenu();
     popup->removeFromParent();
     settle();
@@ -423,7 +424,7 @@ TEST_F(KitchenInJapan, TheDishOnSaleIsReplacedAfterTwoQuestionsUnderATypedName) 
     tap("Button_save");
 
     type(slot(1, "TextField_inputname"), "가나다라마바사아자차카타");
-    for (const double way : {-600, 600}) {  // the name outlasts its card
+    for (const double way : {-600, 600}) {  // the typed name stays while its card is out of view
         drag("ScrollView_1", {way, 0});
         pass(2);
     }

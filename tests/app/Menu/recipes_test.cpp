@@ -154,7 +154,7 @@ TEST_F(RecipesInJapan, ARecipeIsOnTheMenuWithOneDish) {
     EXPECT_FALSE(MenuData->mainMenuData.contains(eggRice));
 
     wire::SDelMainMenu removed;
-    *removed.add_main_menu() = onSale(hotpot, 1);  // another dish of it is on sale
+    *removed.add_main_menu() = onSale(hotpot, 1);  // another dish of this recipe is on sale
     *removed.add_main_menu() = onSale(20003, 1);
     receive(removed);
     EXPECT_EQ(MenuData->mainMenuData.size(), 1u);
@@ -178,7 +178,7 @@ TEST_F(RecipesTest, DishesAreGradedPricedAndCosted) {
 
     wire::UnlockMenuData sent = recipe(hotpot, 6, 3);
     wire::FoodData named = dish(hotpot, 2, 1025);
-    auto& mushrooms = *named.add_materials();  // the recipe knows better how many
+    auto& mushrooms = *named.add_materials();  // the number is ignored, as the recipe itself has it
     mushrooms.set_material_id(800281);
     mushrooms.set_num(99);
     *sent.add_food_datas() = named;

@@ -128,7 +128,7 @@ struct Missions : Played {
         server.happen(playerId(), [=](Visit& visit) { startMission(visit, mission_id); });
         settle();
     }
-    // After a login, with all of the main road done that leads there.
+    // Puts the player at this mission of the main road, with all missions before it done, and logs in again.
     void standAt(int mission_id, const std::function<void(Visit&)>& change = {}) {
         server.happen(playerId(), [&](Visit& visit) {
             auto& missions = *visit.saved<save::Missions>().mutable_missions();
@@ -160,9 +160,9 @@ TEST_F(Missions, TheMainLineIsClaimedCountedAndFollowedFromTheMainScreen) {
     sell(1);
     EXPECT_TRUE(shows("CheckBox_mainline/Image_tip"));
     pass(0.5);
-    tapQuickly("Button_get", 5);  // not meant for the next mission's way, which comes under the finger
+    tapQuickly("Button_get", 5);  // not meant for the next mission's button, which appears under the finger
     waitFor("MissionLayer/Button_goto");
-    for (int i = 0; i < 40 && !canTap("Button_goto"); ++i) tapAt({600, 20}), pass(0.5);  // the new pet
+    for (int i = 0; i < 40 && !canTap("Button_goto"); ++i) tapAt({600, 20}), pass(0.5);  // the new pet is shown first
 
     int arranged = 0;
     const Offer spy(Ways::arranging, [&](int) { ++arranged; });
@@ -173,7 +173,7 @@ TEST_F(Missions, TheMainLineIsClaimedCountedAndFollowedFromTheMainScreen) {
     EXPECT_EQ(arranged, 2);
 }
 
-// Japan goes on teaching until the third level.
+// In Japan's edition, the tutorial goes on until the restaurant reaches level 3.
 struct MissionsAmidLessons : Missions {
     MissionsAmidLessons()
         : Missions({.edition = Country::Japan,
@@ -290,7 +290,7 @@ TEST_F(Missions, ATabShowsItsListAsItWasLeftAlsoRightAfterAClaim) {
     tap("Button_mission");
     tap("CheckBox_weekly");
     drag("ScrollView_1", {0, 200});
-    pass(2);  // until it has come to rest
+    pass(2);  // until the screen has come to rest
     const auto weekly = texts("Text_1_M");
     const engine::Vec2 first = middleOf(*rowsOf("ScrollView_1").front());
     tap("CheckBox_daily");
@@ -338,7 +338,7 @@ TEST_F(Missions, EveryMissionOfTheTableIsCounted) {
     });
     settle();
     for (const MissionRow& row : ConfigData->st_mission) {
-        if (MissionDataModule::isHideMission(row.mission_id)) continue;  // the league decides it
+        if (MissionDataModule::isHideMission(row.mission_id)) continue;  // the end of a season completes it
         const MissionStateData* counted = MissionData->getOneMissionData(row.mission_id);
         EXPECT_TRUE(counted && counted->cur_plan() > 0) << row.mission_id;
     }
@@ -362,11 +362,12 @@ TEST_F(Missions, WhatAnUpdateAddsReachesThoseWhoArePastIt) {
 }
 
 TEST_F(Missions, WhoWasSavedOnAnEarlierMainRoadHasSomethingToDoAndEarnsEachStepOnce) {
-    constexpr int guests = 10038, parted = 10044;  // once it parted after 10037, and all else stood in one row
+    // The road once branched into these two after 10037, and was a single row otherwise.
+    constexpr int guests = 10038, parted = 10044;
     const auto growsByItself = {missions::REACH_RESTAURANT_LEVEL, missions::REACH_PLAYER_LEVEL, missions::SERVE_GUESTS};
     struct Saved {
         std::vector<int> at;
-        int missing = 0;  // the road had no such step yet
+        int missing = 0;  // a step that the road didn't have yet
     };
     for (const auto& [at, missing] : {Saved{{10028}},
                                       {{10031}},
@@ -418,7 +419,7 @@ TEST_F(Missions, WhoWasSavedOnAnEarlierMainRoadHasSomethingToDoAndEarnsEachStepO
 }
 
 TEST_F(Missions, WhoWasSavedAtAMissionThatHasChangedSinceGoesOnWithWhatCountsNow) {
-    constexpr int threeLikes = 10022, fourTables = 10003;  // two stand in the room, of level 1
+    constexpr int threeLikes = 10022, fourTables = 10003;  // the room has two tables, of level 1
     struct Case {
         int mission_id, counted;
         State saved;
@@ -437,7 +438,7 @@ TEST_F(Missions, WhoWasSavedAtAMissionThatHasChangedSinceGoesOnWithWhatCountsNow
             eraseIf(missions, [=](const auto& record) { return record.mission_id() == mission_id; });
             *missions.Add() = mission(mission_id, saved);
             missions.rbegin()->set_cur_plan(counted);
-            visit.tell(happened::DishSold{20002, 100, 10});  // moves on others
+            visit.tell(happened::DishSold{20002, 100, 10});  // counts for other missions
         });
         restartClient();
         const MissionStateData& held = *MissionData->getOneMissionData(mission_id);
@@ -447,7 +448,8 @@ TEST_F(Missions, WhoWasSavedAtAMissionThatHasChangedSinceGoesOnWithWhatCountsNow
 }
 
 TEST_F(Missions, ASideMissionRunsOutUnlessItWasFinishedAndItsRewardOutlastsTheNight) {
-    for (const int mission_id : {20001, 20003}) start(mission_id);  // 20 guests in an hour; two dishes in four
+    // The first one wants 20 guests within an hour, the second one two newly developed dishes within four hours.
+    for (const int mission_id : {20001, 20003}) start(mission_id);
     tap("Button_mission");
     tap("CheckBox_sideline");
     EXPECT_FALSE(shows("CheckBox_sideline/Image_tip"));

@@ -21,7 +21,8 @@ using testing::SizeIs;
 
 namespace {
 
-// Red runs in brackets, with their size where it is not the usual one; a slash for a line break.
+// Writes a story's text with its marks: red parts in brackets, + after larger and - after smaller ones, and a slash for
+// a line break.
 std::string sketch(std::string_view text) {
     std::string drawn;
     for (const ColorTextRun& run : StoryText::runsOf(text)) {
@@ -50,7 +51,7 @@ struct Stories : Played {
     void read(std::size_t lines) {
         for (; lines > 0; --lines) tapAt({600, 60});
     }
-    // As a tap on the bubble of a guest whom the server has given a story.
+    // Opens a story like a tap on the bubble of a guest to whom the server has given one. Returns the story's id.
     int hearGuest() {
         wire::CustomerRecord guest;
         guest.set_id(900 + ++guests);

@@ -211,7 +211,7 @@ TEST_F(PayingInChina, WhatMayHaveBeenPaidForIsNeitherDoubledAgainNorForgotten) {
 
     EXPECT_EQ(order(0), hints.frist_pay_hint);
     storeAnswers(0);
-    storeAnswers(1);  // which concerns nothing
+    storeAnswers(1);  // belongs to no order, and must be ignored
     restartClient();
     usePhone();
     tap("Button_pay");

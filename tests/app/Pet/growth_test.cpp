@@ -64,14 +64,14 @@ struct PetsPlayed : Played {
         tap(button);
         agree();
     }
-    // Waits for the result of a reveal, and taps it away.
+    // Waits until a reveal shows its pet, and taps it away. Returns the pet's name.
     std::string watchReveal() {
         const std::string name = text(waitFor("Node_message/Text_name_M"));
         pass(0.75);
         tapAt({600, 400});
         return name;
     }
-    // With a dish or without.
+    // Whether the pet is walking, with a dish or without.
     static bool isOnItsWay(const engine::Armature& figure) {
         return figure.currentMovement().starts_with("serve") || figure.currentMovement().starts_with("walk");
     }
@@ -132,7 +132,7 @@ TEST_F(PetsAtRushHour, APetIsRecruitedAndAnotherGrowsLearnsAndDressesUp) {
     network.delay = {0.2, 0.2};
     own(ITEM_SKILL_CAN, 99);
     const auto asked = sent<wire::CChangePetSkill>().size();
-    longFrame = frame;  // an answer is seen as soon as on a good machine
+    longFrame = frame;  // short frames, so that an answer shows as soon as on a fast device
     for (int taps = 0; taps < 8; ++taps) pass(0.7 - 2 * frame), holdAt(middleOf("Button_reset"), frame);
     settle();
     EXPECT_THAT(sent<wire::CChangePetSkill>(), SizeIs(asked + 8)) << "who waits for each answer is heard";
@@ -236,7 +236,7 @@ TEST_F(PetsPlayed, AHoldCountsOffTreatsAndOnlyTheServerChangesThePet) {
 }
 
 TEST_F(PetsPlayed, AChefGrowsOnlyAsFarAsTheManagerCanLead) {
-    // Of 109 points of leadership the waiter takes 91 and the chef 9, and 2 more with each level.
+    // The manager can lead 109 points. The waiter takes 91 of them. The chef takes 9, and 2 more with each level.
     constexpr int gamja = 6005, waiter = 6007, highest = 5;
     editRecord([](save::Player& player) {
         ownPet(player, bori).set_level(2);
@@ -585,7 +585,8 @@ TEST_F(PetRequests, RecruitsComeWithTheChancesThatTheRequestNames) {
     };
     const int plain = draw("");
     EXPECT_GT(draw("favoured: [6011, 6012, 6013]"), plain * 1.3);
-    expectRefused<SPetSummon, CPetSummon>("pool_id: 1 num: 1 favoured: 6013", CHANCES_CHANGED);  // better than any
+    // Refused, as no activity gives such good chances.
+    expectRefused<SPetSummon, CPetSummon>("pool_id: 1 num: 1 favoured: 6013", CHANCES_CHANGED);
 }
 
 TEST_F(PetRequests, ItemsAreUsedByTheirKind) {

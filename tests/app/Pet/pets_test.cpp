@@ -136,7 +136,7 @@ TEST_F(PetTest, ValuesGrowWithLevelBreakAndTeam) {
     employ(grown, 3);
     EXPECT_EQ(PetData->getSalary(6001, 11), 36) << "0.9 * 41 without the chef's skill";
 
-    // The best at a job is who was made for it.
+    // Each pet is best at the job that it was made for.
     const struct {
         int career;
         double accounting, cooking, service;
@@ -308,7 +308,7 @@ TEST_F(PetInJapanTest, UntoldStoriesWaitForTheirPlayer) {
     EXPECT_THAT(untold(7), IsEmpty());
 }
 
-// The collection under a finger. The player has one pet.
+// The pet collection, operated by touch. The player has one pet.
 struct PetSceneTest : PetTest {
     PetSceneTest() {
         useGameFiles(device.path);
@@ -421,7 +421,7 @@ struct PetDetailTest : PetSceneTest {
     std::string words() const {
         return screen->descendant("Image_pet_desckuang")->isShown() ? text("Text_pet_desc_M") : "";
     }
-    // From the portrait's feet.
+    // Touches the portrait at `place`, counted from its feet. With `way`, the finger also moves sideways.
     void touch(engine::Vec2 place, double way = 0) {
         const auto& stand = screen->descendant("Image_pet_desckuang")->parent()->children();
         const auto portrait =

@@ -48,7 +48,7 @@ void offer(save::Player& player, int menu_id, int price) {
     dish.set_sale_gold(price);
 }
 
-// Three at work, a free place, and a pet to put there. Without dishes no guest disturbs.
+// Three pets at work, a free place, and a pet for it. Without dishes, no guests come to disturb the test.
 void withStaff(save::Player& player) {
     for (int slot = 0; slot < 3; ++slot) {
         player.mutable_staff(slot)->set_pet_id(player.pets(slot).pet_id());
@@ -129,7 +129,8 @@ struct NewOwner : Managing {
         if (shows("Button_onsale") || shows("Button_offsale")) tap("Button_guanbi");
         EXPECT_TRUE(MenuData->mainMenuData.contains(menu_id));
     }
-    // Confirms whatever pops up meanwhile, and answers how often the restaurant was celebrated.
+    // Runs the restaurant up to this level, and confirms whatever pops up. Returns how often a new level was
+    // celebrated.
     int runUntilLevel(int level) {
         int celebrated = 0;
         for (int second = 0; second < 1200 && celebrated < level - 1; ++second) {
@@ -447,7 +448,7 @@ TEST_F(Staffed, TheStaffSaysWhatIsOnItsMindEveryMinute) {
 }
 
 TEST_F(Staffed, TheManagersSpareLeadershipLimitsHowFarOthersGrow) {
-    // He leads 100, the chef takes 9 and 2 more a level, the waiter 9.
+    // The manager can lead 100 points. The chef takes 9 of them, and 2 more with each level; the waiter takes 9.
     const std::pair<int, std::optional<int>> cases[] = {{1, 42}, {40, 42}, {41, 41}, {42, {}}};
     for (const auto& [level, limit] : cases) {
         PetData->getOwnPetData(gamja)->level = level;
@@ -459,7 +460,8 @@ TEST_F(Staffed, TheManagersSpareLeadershipLimitsHowFarOthersGrow) {
 
 TEST_F(Staffed, ATeamThatHasOutgrownItsManagerCanBeMadeSmallerButNotLarger) {
     editRecord([](save::Player& player) {
-        for (const int member : {1, 2}) player.mutable_pets(member)->set_level(60);  // each more than he can lead
+        // Each of these two needs more leadership than the manager has.
+        for (const int member : {1, 2}) player.mutable_pets(member)->set_level(60);
     });
     const auto putIntoThirdPlace = [this](int pet_id) {
         wire::CSetPet request;
@@ -481,7 +483,7 @@ struct InBusiness : Managing {
               withStaff(player);
               offer(player, eggRice, 100);
               offer(player, stew, 240);
-              player.mutable_restaurant()->set_level(5);  // far from the next
+              player.mutable_restaurant()->set_level(5);  // far from the next level
           }}) {}
 };
 
@@ -559,7 +561,7 @@ TEST_F(InBusiness, AGuestsWishesAreGreenOrRed) {
     }
 }
 
-// An unhappy staff costs him some of the good mood that the place has brought.
+// A guest whose wishes were all met may still give few points, as an unhappy staff lowers them.
 TEST_F(InBusiness, WhoHasPaidIsSeenByTheScoreThatHisWordsAreAbout) {
     const std::string faces = "UI/managementUI/guest/5001";
     CustomerTalk guest{.id = 9999, .pet_id = 5001, .talkData = {{customers::COMMENT_VISIT, "12:00", "...", ""}}};

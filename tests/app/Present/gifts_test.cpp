@@ -80,7 +80,7 @@ TEST_F(GiftsInChina, NothingIsSentWithoutMoneyConsentOrRest) {
     pass(1);
     for (const engine::Vec2 button : {buy, no, buy}) {
         holdAt(button, 0.1);
-        for (int frames = 0; frames < 19; ++frames) step();  // as soon as the dialog has opened, or closed
+        for (int frames = 0; frames < 19; ++frames) step();  // until the dialog has just opened or closed
     }
     agree();
     tapAt(middleOf("Button_buy"));

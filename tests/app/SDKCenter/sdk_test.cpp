@@ -9,7 +9,7 @@ using testing::IsEmpty;
 
 namespace {
 
-// A client on a phone whose own side notes what it is asked to do.
+// A client on a phone whose native side records the calls.
 struct SDKTest : ClientTest {
     explicit SDKTest(Country country = Country::Korea) : ClientTest(country) { become("android", 0); }
     ~SDKTest() override { platform = Platform(); }
@@ -20,7 +20,7 @@ struct SDKTest : ClientTest {
         SDKCenter.load();
         phone.calls.clear();
     }
-    // "class.method" of each call since the last look.
+    // "class.method" of each call since this was last asked for.
     std::vector<std::string> called() {
         std::vector<std::string> calls;
         for (const auto& call : phone.calls) calls.push_back(call.type + "." + call.method);
@@ -160,7 +160,7 @@ TEST_F(SDKTest, ReportsCarryTheirType) {
     SDKCenter->onSDKEvent({{"userid", "1"}}, 3);
     EXPECT_EQ(toJson(lastRecord()), R"({"type":3,"userid":"1"})");
     called();
-    SDKCenter->setEventInfo({{"userid", "1"}}, 101);  // of another edition
+    SDKCenter->setEventInfo({{"userid", "1"}}, 101);  // an event of another edition
     EXPECT_THAT(called(), IsEmpty());
     platform.globals["origin_info"]["push_url"] = "https://push";
     for (const auto& [type, push] :

@@ -1,4 +1,4 @@
-// What the real server says, with every amount blown up. The sanitizers watch what the client reckons with it.
+// Replies of the real server with every amount blown up. The sanitizers watch how the client calculates with them.
 #include <limits>
 
 #include "Played.h"
@@ -17,7 +17,7 @@ namespace {
 using google::protobuf::Message;
 using Field = google::protobuf::FieldDescriptor;
 
-// Without these the client would not find what a number belongs to.
+// Whether this field keeps its value, as the client needs it to find what the amounts belong to.
 bool leadsTheWay(std::string_view name) {
     return name.ends_with("id") || name == "ret" || name == "state" || name == "status" || name == "job";
 }
@@ -91,7 +91,7 @@ TEST_P(ExtremeNumbers, OverflowNowhere) {
     hear(wire::SSceneChangeLevel());
     hear(wire::SReconnect());
     pass(3);
-    log.lines.clear();  // complaints about such numbers are in order
+    log.lines.clear();  // errors about such numbers are expected
 }
 
 INSTANTIATE_TEST_SUITE_P(UpAndDown, ExtremeNumbers, testing::Bool());

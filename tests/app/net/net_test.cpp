@@ -29,7 +29,7 @@ struct NetTest : ClientTest {
 };
 
 // The connection is cut at the k-th request, once before the server has it and once when only its answer is lost.
-// Either way the login ends with every request handled once, in order, and every answer here.
+// Either way, by the end of the login every request was handled once, in order, and every answer has arrived.
 TEST_F(NetTest, LoginSurvivesACutAtEveryStep) {
     logIn();
     pass(1);
@@ -82,7 +82,7 @@ TEST_F(NetTest, RequestsOfALostConnectionWaitForTheNextOne) {
     EXPECT_EQ(RoleData->player_info.gold, 70) << "what the server said meanwhile is not lost";
 }
 
-// The session outlives a long loss, with and without a request in the middle of it.
+// The session survives a long loss of the connection, with and without a request in the middle of it.
 TEST_F(NetTest, ABackNetworkIsWorthMoreThanANewLogin) {
     logIn();
     server.reachable = false;

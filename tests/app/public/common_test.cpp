@@ -58,7 +58,7 @@ TEST_F(CommonTest, HelpOpensOnItsFirstPage) {
 
 TEST_F(CommonTest, TheClockIsTheDevicesUntilTheServerTells) {
     EXPECT_EQ(ServerTime->getTime(), deviceStart);
-    deviceStart += 60;  // set right
+    deviceStart += 60;  // the player sets the device's clock right
     EXPECT_EQ(ServerTime->getTime(), deviceStart);
     ServerTime->setTime(deviceStart - 7);
     pass(5);

@@ -1,4 +1,5 @@
-// Jumps by number in the whole game: each leads to its real screen, with its music, and the way back is open.
+// Screens lead to each other by number (FastSkipHelper). In the whole game, each jump must open its real screen with
+// its music, and leave the way back open.
 #include "Played.h"
 #include "app/EscapeKey.h"
 #include "app/public/FastSkipHelper.h"

@@ -26,7 +26,7 @@ using testing::ElementsAre;
 
 namespace {
 
-// The popups themselves, on an empty scene, under a finger.
+// The popups themselves, on an empty scene, operated by touch.
 struct PopupTest : ClientTest {
     PopupTest() {
         files = Files(PROJECT_ROOT, std::filesystem::temp_directory_path().string());
@@ -39,7 +39,7 @@ struct PopupTest : ClientTest {
 
     void enterScene() { loop.enterScene(make<Node>()); }
 
-    // As long as a dialog takes to open or to close.
+    // Lets as much time pass as a dialog takes to open or to close.
     void settle() {
         for (int frame = 0; frame < 45; ++frame) step();
     }
@@ -92,10 +92,10 @@ TEST_F(PopupTest, ADialogThatRestartsTheGameIsNeverLost) {
     EXPECT_EQ(log.lines.back(), "78DAB35370762AADF44DCCC9E1020013940362");
     EXPECT_EQ(texts("Text_msg").size(), 1u);
     choose("Button_OK");
-    EXPECT_EQ(texts("Text_msg").size(), 1u);  // its turn
+    EXPECT_EQ(texts("Text_msg").size(), 1u);  // the second dialog, which had to wait
     enterScene();
     settle();
-    EXPECT_EQ(texts("Text_msg").size(), 1u);  // it was not answered
+    EXPECT_EQ(texts("Text_msg").size(), 1u);  // still there, as nobody has answered it
     EXPECT_EQ(restarts, 0);
     choose("Button_OK");
     EXPECT_EQ(restarts, 1);
@@ -198,7 +198,7 @@ TEST_F(RewardTest, RewardsComeOneAfterAnother) {
     loop.advance(5);
     loop.scene()->removeAllChildren();
     EXPECT_THAT(counts(), ElementsAre("+3"));
-    enterScene();  // cuts it short, and nothing stays blocked
+    enterScene();  // ends the reward early, and nothing stays blocked
     EXPECT_EQ(runs, 1);
     reward(4);
     EXPECT_THAT(counts(), ElementsAre("+4"));
@@ -236,7 +236,7 @@ TEST_F(RewardTest, InKoreaRewardsGoWithTheirScreen) {
     EXPECT_THAT(counts(), ElementsAre());
     reward(3, other.get());
     loop.advance(2);
-    reward(4);  // of somebody else
+    reward(4);  // doesn't belong to that screen
     other->removeFromParent();
     EXPECT_THAT(counts(), ElementsAre("+4"));
 }

@@ -63,7 +63,7 @@ TEST_F(SoundTest, VolumesOutliveARestartAndWhatIsOffIsSilent) {
     start();
     EXPECT_EQ(audio.getMusicVolume(), 0);
     EXPECT_EQ(effectVolume(), 0);
-    QvSound->setSoundVolume(0.5);  // moved while it is off
+    QvSound->setSoundVolume(0.5);  // the slider is moved while the sounds are off
     EXPECT_EQ(effectVolume(), 0);
     QvSound->setSoundWork(true);
     EXPECT_FLOAT_EQ(effectVolume(), 0.5);
@@ -144,7 +144,7 @@ TEST_F(SoundTest, ANewLineCutsOffTheOneBefore) {
     EXPECT_EQ(ended, "1");
 
     speak(click, "2");
-    QvSound->PlayJapanPetSound(0, PetVoice::welcome);  // nobody
+    QvSound->PlayJapanPetSound(0, PetVoice::welcome);  // no pet has this id, so it doesn't cut off the line
     while (ended.size() < 2) audio.poll();
     EXPECT_EQ(ended, "12");
 }

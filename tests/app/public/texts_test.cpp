@@ -31,7 +31,7 @@ using testing::ElementsAre;
 
 namespace {
 
-// The files that ship, under those that a test writes.
+// The shipped files, overridden by those that a test writes.
 struct TextsTest : testing::Test {
     TextsTest() {
         files = Files(PROJECT_ROOT, folder.path);
@@ -149,7 +149,7 @@ TEST_F(TextsTest, LongTalkWrapsInsideItsBubble) {
     EXPECT_GT(RichTextHelper::createRichTextEnums(std::string(200, 'w'), 20, 200).height, 100 + 5 * line);
 }
 
-// How much ink each letter has that stands in these rows, from the left.
+// The amount of ink in each letter between these two rows of pixels, from left to right.
 std::vector<double> inkOfLetters(const Picture& picture, int top, int bottom) {
     std::vector<double> letters(1);
     for (int x = 0; x < picture.width; ++x) {

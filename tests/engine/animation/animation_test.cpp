@@ -42,7 +42,7 @@ struct AnimationTest : testing::Test {
     }
     Ref<Skeleton> dog() {
         auto made = Skeleton::load("dog.json", "dog.atlas");
-        logged.lines.clear();  // its sheet is missing
+        logged.lines.clear();  // drops the complaint that the sheet is missing
         made->whenEnded([this](const std::string& name) { said += name + ";"; });
         scene->addChild(made);
         return made;
@@ -75,7 +75,7 @@ TEST_F(AnimationTest, SkeletonsPlayWhatWaitsAfterEachPass) {
     loop.advance(0.25);
     EXPECT_EQ(figure->currentAnimation(), "normal");
     loop.advance(0.4);
-    EXPECT_EQ(figure->currentAnimation(), "normal");  // the loop's pass is whole first
+    EXPECT_EQ(figure->currentAnimation(), "normal");  // the loop first finishes its pass
     loop.advance(0.1);
     EXPECT_EQ(figure->currentAnimation(), "bow");
     loop.advance(1);
@@ -100,7 +100,7 @@ TEST_F(AnimationTest, AReportMaySwitchOrRemoveTheSkeleton) {
         figure = nullptr;
     });
     figure->set("wave");
-    figure->queue("normal", true);  // the report's wish wins
+    figure->queue("normal", true);  // dropped, as the callback asks for another one
     loop.advance(1);
     EXPECT_EQ(said, "wave;bow;");
 }
@@ -127,7 +127,7 @@ TEST_F(AnimationTest, ArmaturesReportEveryPass) {
     EXPECT_EQ(passes, 4);
     EXPECT_FALSE(figure->isPlaying());
 
-    // A long frame holds several passes; once the handler has removed the armature, nothing more is said.
+    // A long frame holds several passes. Once the handler has removed the armature, no more of them are reported.
     figure->play(1, Armature::Run::Looping);
     loop.step(frame);
     figure->whenPassed([&](const std::string& movement) {
@@ -188,7 +188,7 @@ TEST_F(AnimationTest, LayoutsHoldArmatures) {
     EXPECT_FALSE(part("ArmatureNode_2")->isPlaying());
     EXPECT_EQ(part("ArmatureNode_2")->currentMovement(), "wave");
 
-    // Whoever waits for an effect whose file is missing goes on all the same.
+    // Code that waits for an effect goes on even if the effect's file is missing.
     part("ArmatureNode_3")->whenPassed([&](const std::string& movement) { said = movement; });
     part("ArmatureNode_3")->play("shine", Armature::Run::Once);
     loop.step(frame);

@@ -26,7 +26,7 @@ std::shared_ptr<Sound> ramp(int frames) {
     return sound;
 }
 
-// What comes out on the left.
+// Mixes the voices, and returns the left channel.
 std::vector<int> played(Voices& voices, std::size_t frames, std::int16_t over = 0) {
     std::vector<std::int16_t> out(frames * 2, over);
     voices.mix(out.data(), frames);
@@ -130,7 +130,7 @@ struct AudioTest : testing::Test {
         }
     }
 
-    // A tenth of a second of 8 bits at 8,000 a second.
+    // Writes a WAV file with a tenth of a second of sound: 8-bit samples, 8,000 a second.
     std::string wave() {
         const auto number = [](std::uint32_t n, int bytes) {
             std::string text;
@@ -143,7 +143,7 @@ struct AudioTest : testing::Test {
                               number(800, 4) + std::string(800, '\x90'));
         return path;
     }
-    // Silence, in frames of 1,152 samples.
+    // Writes an MP3 file with silence, in frames of 1,152 samples.
     std::string mp3(int frames = 40) {
         std::string content;
         for (int i = 0; i < frames; ++i) content += "\xFF\xFB\x90\xC4" + std::string(413, '\0');
@@ -218,7 +218,7 @@ TEST_F(AudioTest, WhatPlaysOutlivesItsDeviceEachTime) {
         setenv("SDL_AUDIODRIVER", in ? "dummy" : "none of these", 1);
         if (!in) audio.deviceGone();
         audio.setSuspended(true);
-        audio.setSuspended(false);  // now it looks for one
+        audio.setSuspended(false);  // now it looks for a device
         const double heard = Mix_GetMusicPosition(nullptr);
         audio.poll();
         until([] { return Mix_PlayingMusic(); });

@@ -1,4 +1,4 @@
-// What is saved must not show.
+// Drawing skips work that isn't needed. That must not change the picture.
 #include "engine/DrawTest.h"
 #include "engine/Log.h"
 #include "engine/TemporaryFolder.h"
@@ -209,7 +209,7 @@ TEST_F(CostTest, DenseArtHasItsSizeInUnitsOnEveryScreen) {
     EXPECT_EQ(frame.size(), (Size{20, 20}));
     EXPECT_TRUE(textures.areTooCoarse(2));
     for (const double pixelsPerUnit : {1, 2}) {
-        textures.renew(pixelsPerUnit);  // the window has come to another one
+        textures.renew(pixelsPerUnit);  // as when the window moves to another screen
         const Picture kept = renderer.read(frame.cut({10, 0, 10, 20}));
         EXPECT_EQ(kept.width, 10 * pixelsPerUnit);
         EXPECT_THAT(kept.at(0, 0), Looks(blue));

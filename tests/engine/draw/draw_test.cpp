@@ -47,7 +47,7 @@ TEST(Screen, IsWideEnoughForTheLayoutsAndGetsBarsBeyondPhonesAndTablets) {
 }
 
 TEST(Window, ShowsWholeWithItsFrameOnASmallDisplay) {
-    constexpr int titleBar = 41, sides = 10;  // the largest that we have met
+    constexpr int titleBar = 41, sides = 10;  // the largest window frame that we have met
     const Window large({.kind = Window::Kind::Shown, .width = 5000, .height = 5000});
     SDL_Rect display, place;
     SDL_GetDisplayBounds(0, &display);

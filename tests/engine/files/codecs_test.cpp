@@ -101,7 +101,7 @@ TEST_F(SettingsTest, ABrokenFileIsKeptAside) {
     EXPECT_EQ(log.lines.size(), 1u);
 }
 
-// As after a power cut, a full disk or a slip of somebody's editor.
+// The file is damaged or gone, as after a power cut, a full disk or a slip in an editor.
 TEST_F(SettingsTest, WhateverBefallsTheFileTheKeyInItIsKept) {
     Settings settings = reopened();
     settings.set("key", "secret");
@@ -125,7 +125,7 @@ TEST_F(SettingsTest, WhateverBefallsTheFileTheKeyInItIsKept) {
 TEST_F(SettingsTest, WhatTheDiskHadNoRoomForIsWrittenOnceThereIs) {
     LogCapture log;
     Settings settings = reopened();
-    files.write(path + ".new/taken", "");  // where a new file is made
+    files.write(path + ".new/taken", "");  // blocks the place where the new file is made
     settings.set("key", "secret");
     EXPECT_FALSE(settings.save());
     EXPECT_FALSE(settings.isSaved("key"));

@@ -21,7 +21,7 @@ using net::Frame;
 
 namespace {
 
-// A certificate that vouches for itself.
+// Writes a self-signed certificate and its key.
 void writeCertificate(const std::string& name, const std::string& certificate, const std::string& key) {
     EVP_PKEY* pair = EVP_EC_gen("P-256");
     X509* x509 = X509_new();
@@ -58,7 +58,7 @@ struct ConnectionTest : testing::Test {
         return Connection(host, acceptor.local_endpoint().port(), options);
     }
 
-    // Lets both ends work until it has happened; false when it never does.
+    // Lets both ends work until `happened` returns true. False if it never does.
     template <class Happened>
     bool until(Connection& connection, Happened happened) {
         const auto end = std::chrono::steady_clock::now() + patience;
@@ -140,7 +140,7 @@ TEST_F(ConnectionTest, EndsWithAReasonWhateverTheServerDoes) {
     EXPECT_TRUE(reaches(refused, Connection::State::closed));
 }
 
-// On a public server's own machine its name leads to loopback, and TLS is spoken there as everywhere.
+// On a public server's own machine, the server's name leads to loopback. TLS is used there too.
 TEST_F(ConnectionTest, TrustsOnlyACertificateThatItCanCheck) {
     const engine::TemporaryFolder folder;
     const std::string certificate = folder.path + "/certificate.pem", key = folder.path + "/key.pem";
@@ -179,14 +179,14 @@ TEST_F(ConnectionTest, TrustsOnlyACertificateThatItCanCheck) {
     }
 }
 
-// As with a name whose first address is of a family that the way to the server doesn't carry.
+// This happens if a name's first address is IPv6 and the network carries only IPv4, or the other way round.
 TEST_F(ConnectionTest, ANamesNextAddressIsTriedBesideOneThatSwallowsEverything) {
     const auto port = acceptor.local_endpoint().port();
     tcp::acceptor full(io);
     full.open(tcp::v4());
     full.bind({asio::ip::make_address_v4("127.0.0.2"), port});
     full.listen(0);
-    std::list<tcp::socket> waiting;  // until nobody is even refused any more
+    std::list<tcp::socket> waiting;  // fills the queue, so that further connections are neither accepted nor refused
     for (int count = 0; count < 3; ++count) {
         waiting.emplace_back(io).open(tcp::v4());
         waiting.back().async_connect(full.local_endpoint(), [](Error) {});

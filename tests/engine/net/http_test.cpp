@@ -253,7 +253,7 @@ TEST_F(HttpTest, DownloadsGoOnWhereTheyBroke) {
     EXPECT_EQ(download(address + "/package").status, 200) << "a whole file";
     EXPECT_THAT(ranges, ElementsAre("", "bytes=199999-", "bytes=" + std::to_string(content.size() - 1) + "-"));
 
-    // The server's file is another one now, of the same length, then a shorter one.
+    // The file on the server is replaced: first by one of the same length, then by a shorter one.
     for (const std::size_t length : {content.size(), content.size() / 2}) {
         changed[6] = changed[6] == '5' ? '6' : '7';
         content = std::string(length, changed[6]);

@@ -187,7 +187,7 @@ TEST_F(SceneTest, StoppedActionsGoNoFurtherAndReportIt) {
     EXPECT_EQ(after, 0);
     EXPECT_EQ(cutShort, 1);
 
-    node->run(forever(call([&] { ++after; })));  // ends its turn, not the program
+    node->run(forever(call([&] { ++after; })));  // runs once in each frame, and doesn't hang the program
     loop.step(frame);
     loop.step(frame);
     EXPECT_EQ(after, 2);

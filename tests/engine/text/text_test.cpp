@@ -36,7 +36,7 @@ TEST(TextLayout, APointOfAListHangsBehindItsBullet) {
 TEST(TextLayout, BreaksLinesWhereReadersOfEachScriptExpectIt) {
     struct Case {
         const char* text;
-        const char* longestLine;  // the width given is that of this text
+        const char* longestLine;  // the lines get the width of this text
         bool anywhere;
         std::vector<std::string> lines;
     };
@@ -85,7 +85,7 @@ TEST(TextLayout, KnownWordsStayWholeWhereALineHasRoom) {
 TEST(TextLayout, SpeechLeavesNoWordAloneInItsLastLine) {
     struct Case {
         const char* text;
-        const char* longestLine;  // the width given is that of this text
+        const char* longestLine;  // the lines get the width of this text
         std::vector<std::string> lines;
     };
     const Case cases[] = {
@@ -93,12 +93,12 @@ TEST(TextLayout, SpeechLeavesNoWordAloneInItsLastLine) {
         {"하나 둘 셋 넷 다섯 여섯 일곱", "하나 둘 셋 넷", {"하나 둘 셋 ", "넷 다섯 ", "여섯 일곱"}},
         {"帰ったらママに全部言う。", "帰ったらママに全部", {"帰ったらママに", "全部言う。"}},
         {"문틀을 잘 짰어. 내가 알아.", "문틀을 잘 짰어. 내가", {"문틀을 잘 짰어. ", "내가 알아."}},
-        {"extraordinary it", "extraordinary", {"extraordinary ", "it"}},  // no word is cut for it
+        {"extraordinary it", "extraordinary", {"extraordinary ", "it"}},  // keeps the word whole
         {"甘い。ファンレターより甘い。", "甘い。ファンレターより", {"甘い。ファンレターより", "甘い。"}},
         {"「ほのか」と「皆無」は違うのですよ。",
          "「ほのか」と「皆無」は",
          {"「ほのか」と「皆無」は", "違うのですよ。"}},
-        {"我剩菜了。对，我。能上新闻。", "我剩菜了。对，我。", {"我剩菜了。对，我。", "能上新闻。"}},  // nor a sentence
+        {"我剩菜了。对，我。能上新闻。", "我剩菜了。对，我。", {"我剩菜了。对，我。", "能上新闻。"}},  // whole sentence
         {"one two   ", "one two", {"one two   "}},
         {"W i", "i", {"W ", "i"}},
     };
@@ -246,7 +246,7 @@ TEST(Fonts, ShippedFilesWinOverThoseOfTheSystem) {
 
 using TextDrawTest = DrawTest;
 
-// The rectangle around all pixels that a colour is seen in.
+// The smallest rectangle around all pixels of this colour.
 Rect inked(const Picture& picture, Color color) {
     int x0 = picture.width, x1 = 0, y0 = picture.height, y1 = 0;
     for (int y = 0; y < picture.height; ++y)

@@ -31,7 +31,7 @@ struct TouchTest : testing::Test {
         (parent ? parent : scene)->addChild(widget);
         return widget;
     }
-    // Whose fingers have rested before.
+    // The finger comes down as if after a rest, so that two taps are never a double click.
     void down(Vec2 at, int finger = 0) { touch.clicks.forget(), touch.fingerDown(finger, at); }
     void move(Vec2 to, int finger = 0) { touch.fingerMoved(finger, to); }
     void up(int finger = 0) { touch.fingerUp(finger); }
@@ -64,7 +64,7 @@ TEST_F(TouchTest, ThreeGroupsHearInTheirOrderAndSwallowedFingersStayHiddenBehind
     tap({50, 50});
     EXPECT_EQ(taken(), "12b+C1eb-E");
 
-    // A finger on a swallowing widget is no part of a pinch; the moves of a frame come as one.
+    // A finger on a swallowing widget is no part of a pinch. The other fingers' moves are reported once a frame.
     button->setSwallow(true);
     down({50, 50}, 0), down({300, 300}, 1), down({400, 300}, 2);
     taken();
@@ -143,7 +143,7 @@ TEST_F(TouchTest, WhoeverHasAFingerHearsOfItsEnd) {
     const auto camera = touch.listen(several);
 
     down({50, 50});
-    onPane->enabled = numbered->enabled = camera->enabled = false;  // as a screen does that opens over them
+    onPane->enabled = numbered->enabled = camera->enabled = false;  // as a screen does when it opens over them
     up();
     EXPECT_EQ(taken(), "+ssm");
     onPane->enabled = numbered->enabled = camera->enabled = true;
@@ -413,7 +413,7 @@ struct ScrollTest : TouchTest {
         list->onScroll([&](ScrollEvent event) { events.push_back(event); });
         list->jumpTo(ScrollView::End::top);
     }
-    // A drag in steps of ten, as a finger makes it.
+    // Drags in steps of ten units, as a finger does.
     void drag(Vec2 from, Vec2 to) {
         down(from);
         const Vec2 way = to - from;
@@ -458,7 +458,7 @@ TEST_F(ScrollTest, DragsOnCardsScrollTheListUnlessTheCardKeepsTheFinger) {
 TEST_F(ScrollTest, ASlowDeviceScrollsAsFarAndTakesNoSwipeForATap) {
     list->setInnerSize({200, 9000});
     place({0, 7800, 200, 1200}, list, "c");
-    // The screen is sampled all the time; the game hears of it frame by frame.
+    // The touch screen is sampled all the time, but the game gets the samples frame by frame.
     const auto scrolled = [&](double frameTime) {
         list->jumpTo(ScrollView::End::top);
         constexpr double swipe = 0.4, sample = 1.0 / 120, unitsASecond = 800;
@@ -514,7 +514,7 @@ TEST_F(ScrollTest, ResizingKeepsTheTopAndSendsNothing) {
     EXPECT_EQ(list->innerSize(), (Size{200, 400}));
     EXPECT_TRUE(events.empty());
 
-    // Its inner area is no level of its own.
+    // The list's inner area doesn't count as a level of the tree.
     auto row = place({0, 0, 10, 10}, list);
     row->setName("row");
     EXPECT_EQ(scene->descendant("row"), row.get());
@@ -667,13 +667,13 @@ TEST_F(TouchTest, AFieldTakesTextByCharacters) {
     loop.keyboard.receiver()->pressed(Key::erase);
     EXPECT_EQ(field->text(), "가");
     field->setLimit(3);
-    loop.keyboard.receiver()->typed("bcde");  // a limit alone limits nothing
+    loop.keyboard.receiver()->typed("bcde");  // the limit counts only after setLimited(true)
     EXPECT_EQ(field->text(), "가bcde");
     field->setLimited(true);
     EXPECT_EQ(field->text(), "가bc");
     loop.keyboard.receiver()->pressed(Key::erase);
     loop.keyboard.receiver()->composing("하");
-    EXPECT_EQ(field->text(), "가b하");  // counts while it is still being composed
+    EXPECT_EQ(field->text(), "가b하");  // includes the letter that is still being composed
     tap({600, 600});
     EXPECT_FALSE(field->isTyping());
     EXPECT_EQ(field->text(), "가b하");
@@ -755,7 +755,7 @@ TEST_F(TouchTest, KeysTakeAPictureWithAllThatChangesIt) {
     EXPECT_EQ(field->text(), "ab");
 }
 
-// ~ is being composed, = is pasted, < goes to the front.
+// Enters each key: text after ~ is being composed, text after = is pasted, and < moves the caret to the front.
 void enter(Keyboard& keyboard, const std::vector<std::string>& keys) {
     for (const std::string& key : keys) {
         const std::string rest = key.substr(1);
@@ -819,7 +819,7 @@ TEST_F(TouchTest, WhatWasBeingComposedStaysInItsField) {
 
     tap({25, 25});
     enter(loop.keyboard, {"~すし"});
-    name->setText("山のおやつ亭");  // by the dice
+    name->setText("山のおやつ亭");  // as the button does that rolls a name
     enter(loop.keyboard, {"~", "すし"});
     EXPECT_EQ(name->text(), "山のおやつ亭");
 }

@@ -9,7 +9,7 @@ using namespace engine;
 
 namespace {
 
-// What widgets make of their pictures, in a screen of 100 × 100.
+// Checks how widgets draw their pictures, on a screen of 100 × 100.
 struct WidgetDrawTest : DrawTest {
     Ref<Image> image(Color color, Vec2 corner, const Ref<Node>& parent) {
         auto made = make<Image>();
@@ -37,7 +37,7 @@ TEST_F(WidgetDrawTest, OpacityReachesTheChildrenAndTintDoesNot) {
     auto shade = make<Panel>();
     shade->setSize({10, 10});
     shade->setPosition(40, 0);
-    shade->setBackground({0, 255, 0}, 127.5);  // a third value, on top of the node's own
+    shade->setBackground({0, 255, 0}, 127.5);  // the background's own opacity, on top of the node's
     shade->setOpacity(127.5);
     image(white, {10, 0}, shade);
     scene->addChild(shade);

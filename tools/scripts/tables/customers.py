@@ -1,12 +1,13 @@
 #!/usr/bin/env python3
 """Writes st_customer.json: what the guests of each type ask for.
 
-Each chapter has five types, each a little more demanding than the one before."""
+Each chapter has five types of guests, each a little more demanding than the one before."""
 
 from tables import write
 
 CHAPTERS = 13
-FIRST_OF_ACTIVITIES, ACTIVITY_DEMANDS = 12, 8  # they open early, and ask as much as the chapter with a purse like theirs
+# Chapters of activities open early. Their guests ask as much as those of chapter 8, who pay about the same.
+FIRST_OF_ACTIVITIES, ACTIVITY_DEMANDS = 12, 8
 COMFORT = (34, 37, 40, 44, 47)
 DISH = ("color", "smell", "taste", "quantity", "shape")
 

@@ -7,17 +7,17 @@ GOLD, DECORATION_COIN = 1, 7
 ENVIRONMENT, COMFORT = 1, 2
 FLOOR, TABLE, CHECKOUT, STOVE, WALLPAPER, WALL_ORNAMENT, FLOOR_ORNAMENT, DOOR = range(1, 9)
 
-# Floor ornaments give more the more room they take: attribute, value at level 1, cells they reach.
+# Attribute, value at level 1 and reach in cells of each floor ornament. Larger ornaments give more.
 ORNAMENTS = {
     1010703: (ENVIRONMENT, 6, 3), 1010709: (ENVIRONMENT, 7, 1), 1010711: (ENVIRONMENT, 14, 2), 1010712: (ENVIRONMENT, 20, 3),
     1020701: (COMFORT, 8, 1), 1020702: (ENVIRONMENT, 10, 2), 1020703: (COMFORT, 12, 2), 1020704: (ENVIRONMENT, 15, 2),
     1020705: (COMFORT, 18, 3), 1020706: (ENVIRONMENT, 20, 3),
 }
-ANIMATED = (1010712,)  # with one skeleton for all levels
+ANIMATED = (1010712,)  # these have one skeleton for all levels
 
 
 def attributes(row, level):
-    """Each as (kind, value, range). Range 0 means the own cells, otherwise only the cells around."""
+    """Returns each attribute as (kind, value, range). Range 0 is the piece's own cells, others only the cells around it."""
     kind, fine = row["furniture_type"], row["theme_type"] - 1  # the second set is a little better
     if kind == FLOOR:
         return [(ENVIRONMENT, 10 + 2 * level + 2 * fine, 0)]
@@ -30,7 +30,8 @@ def attributes(row, level):
     if kind == WALL_ORNAMENT:
         return [(ENVIRONMENT, row["furniture_quality"] + 2 + level // 3, 2)]
     if kind == STOVE:
-        return [(COMFORT, level - 3 if level < 3 else level - 2, 1)]  # hot beside a poor stove, cosy beside a good one
+        # It is too hot next to a poor stove, and cosy next to a good one.
+        return [(COMFORT, level - 3 if level < 3 else level - 2, 1)]
     if kind == CHECKOUT and level > 1:
         return [(ENVIRONMENT, level - 1, 2)]
     if kind == FLOOR_ORNAMENT:
@@ -40,7 +41,7 @@ def attributes(row, level):
 
 
 def price(row, level):
-    """For one copy, into this level."""
+    """Returns the currency and the price of upgrading one copy to this level."""
     if level == 1:
         return 0, 0
     gold = {FLOOR: 500, TABLE: 300 * row["table_num"], CHECKOUT: 2000, STOVE: 2000, WALLPAPER: 300, WALL_ORNAMENT: 800,

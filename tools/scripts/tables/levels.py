@@ -1,9 +1,9 @@
 #!/usr/bin/env python3
-"""Writes the tables that are nothing but a level and what it takes: player, restaurant, recipe, pet, VIP."""
+"""Writes the tables that only say what each level takes: of the player, the restaurant, recipes, pets and VIPs."""
 
 from tables import write
 
-# Restaurant level: experience to the next one, open slots of staff and of the menu.
+# For each restaurant level: experience up to the next level, open slots for staff and for dishes.
 RESTAURANT = ((3, 3), (32, 4), (60, 4), (120, 5), (250, 5), (600, 6), (1000, 6), (2000, 7), (4000, 7), (8000, 8),
               (12000, 8), (20000, 9), (30000, 9), (50000, 10), (-1, 10))
 VIP_MONEY = (0, 10, 100, 500, 1000, 2000, 5000, 10000, 50000, 100000, 200000, 400000, 1000000)

@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
-"""Writes st_menu.json and st_menu_material.json: the recipes, what goes into them, and what a dish is worth.
+"""Writes st_menu.json and st_menu_material.json: the recipes, their materials, and the price of each dish.
 
-A recipe is one line below; its grades and prices follow from its quality, its attributes and the units it takes."""
+Each recipe is an entry in RECIPES; its grades and prices follow from its quality, its attributes and the units it takes."""
 
 from tables import write
 
@@ -9,7 +9,7 @@ GRADES = ("c", "b", "a", "s", "ss", "sss", "add7", "add8", "add9", "add10", "add
 LABELS = ("C급", "B급", "A급", "S급", "특급")
 CUISINES = ("한식", "분식", "양식", "해산물", "디저트", "캠핑", "명절")
 
-# Main materials: name and gold a unit. Their place in the list is their group.
+# Main materials: name, and gold per unit. A material's place in the list is its group.
 MATERIALS = (
     ("양파", 5), ("소고기", 25), ("쌀", 5), ("밀가루", 5), ("감자", 5), ("당근", 5), ("배추", 5),
     ("토마토", 6), ("콩", 5), ("치즈", 10), ("우유", 6), ("버터", 8), ("닭고기", 12), ("돼지고기", 12),
@@ -29,7 +29,7 @@ SEASONINGS = (
     ("허브", (1, 2, 1, 0, 1), (1, 0, 0, 0, 0, 1)),
 )
 
-# By quality: seconds to cook, chips to learn it, break_num, the score of grade b, prices of grades b to add9.
+# For each quality: seconds to cook, chips to learn it, break_num, the score of grade b, prices of grades b to add9.
 # A plain dish has grade a, whose price pays for its materials and the wages of the first teams.
 QUALITIES = {
     1: (7, 5, 5, -1800, (20, 120, 240, 300, 370, 450, 540, 650)),
@@ -39,10 +39,10 @@ QUALITIES = {
     5: (12, 80, 25, -3000, (90, 225, 520, 700, 860, 1070, 1330, 1690)),
 }
 
-# Grades ss to add9 of the two dishes that everything else was balanced against.
+# Scores of grades ss to add9 for the two dishes against which everything else was balanced.
 LADDERS = {20001: (1490, 2095, 2680, 3265, 3850), 20002: (757, 972, 1183, 1393, 1604)}
 
-# The tutorial improves this dish before the first guest comes, and shows how much more it then fetches.
+# The tutorial improves this dish before the first guest comes, and shows how much the price rises.
 PLAIN_PRICES = {20002: 50}
 
 # Cuisine, name, quality, attributes, tastes, materials, description; the first is 20001.
@@ -103,7 +103,7 @@ COST = dict(MATERIALS)
 
 
 def ladder(menu_id, total, units):
-    """Scores of grades ss to add9: five even steps up to what the best materials and seasonings reach."""
+    """Returns the scores of grades ss to add9: five even steps up to the best possible materials and seasonings."""
     top = total * (1 + 0.46 * units)
     return LADDERS.get(menu_id) or tuple(round(total + (top - total) * step / 5) for step in range(1, 6))
 
@@ -131,7 +131,7 @@ def recipe(menu_id, cuisine, name, quality, attributes, tastes, materials, text)
 
 
 def material(first_id, icon, group, kind, name, cost, attributes=(0,) * 5, tastes=(0,) * 6):
-    """The five qualities of one material. Better seasonings look, smell and taste stronger."""
+    """Yields the five qualities of one material. Better seasonings have a stronger colour, smell and taste."""
     for better, label in enumerate(LABELS):
         color, smell, taste, size, model = attributes
         if kind == 2:

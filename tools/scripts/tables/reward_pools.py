@@ -3,13 +3,13 @@
 
 from tables import read, write
 
-FIRST_PET_POOL = 1001  # of quality 1; the next qualities follow
+FIRST_PET_POOL = 1001  # for quality 1; the pools of the other qualities follow
 PRESENT, BASKET = 3, 4  # use_value1 of the boxes in st_prop
-VIP_GIFT = 5  # what a delighted VIP guest may leave: an invitation, a toy, a can
+VIP_GIFT = 5  # a delighted VIP guest may leave one of these: an invitation, a toy, a can
 CHIPS_IN_A_BOOK = 10
 THREE_DAYS = 3 * 86400
 
-# A book holds a recipe from this level of the restaurant on, so that there is something new in it for weeks.
+# The restaurant level from which books contain a recipe. So they offer something new for weeks.
 FROM_LEVEL = {20007: 3, 20009: 6, 20010: 7, 20013: 7, 20018: 8, 20011: 8, 20012: 9, 20024: 9, 20015: 10,
               20001: 10, 20019: 11, 20016: 11, 20021: 12, 20014: 12, 20023: 13, 20017: 13, 20020: 14, 20022: 14}
 
@@ -21,7 +21,7 @@ for material in read("menu_material"):
         pools.append((BASKET, 8, material["config_id"], THREE_DAYS))
 for menu in read("menu"):
     if menu["menu_quality"] == 1:
-        continue  # the books promise better ones; missions bring these
+        continue  # books promise better recipes; missions give these
     book = 1 if menu["menu_quality"] == 2 else 2
     level = FROM_LEVEL.get(menu["menu_id"], 1)
     pools += [(book, 2, menu["menu_id"], 1, level), (book, 5, menu["menu_chip_id"], CHIPS_IN_A_BOOK, level)]

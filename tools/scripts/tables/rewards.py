@@ -1,8 +1,8 @@
 #!/usr/bin/env python3
-"""Writes st_reward.json: what every mission, rank, pack and activity hands out.
+"""Writes st_reward.json: the rewards of every mission, rank, pack and activity.
 
-Screens show the first entries of a group (two of a rating grade, three of a mission, five of a league rank), so the best
-ones stand first."""
+Screens show the first entries of a group (two of a rating grade, three of a mission, five of a league rank), so put the best
+ones first."""
 
 from tables import read, write
 
@@ -26,7 +26,7 @@ def coins(count): return item(7, count)
 def clovers(count): return item(8, count)
 def ad_coins(count): return item(9, count)
 def chips(menu_id, count): return item(59000 + menu_id - 20000, count)
-def notes_on(menu_id): return chips(menu_id, TO_LEARN[menu_id] + 15)  # to learn it, and for its first dishes
+def notes_on(menu_id): return chips(menu_id, TO_LEARN[menu_id] + 15)  # enough to learn the recipe and cook its first dishes
 
 
 TO_LEARN = {menu["menu_id"]: menu["menu_chip_num"] for menu in read("menu")}
@@ -43,7 +43,7 @@ groups = {
     17: [item(CORK_TICKET, 1)],
     18: [gold(10000)],
 
-    # The main road. It hands out the recipes that the league asks for before the league opens.
+    # The main road of missions. It gives the recipes that the league asks for before the league opens.
     201: [pet(6009), item(TICKET, 1), gold(5000)],
     205: [chips(20005, 20), item(DOG_TOY, 3), gold(5000)],
     206: [item(BOOK, 1), blue(20), gold(10000)],
@@ -78,13 +78,13 @@ groups = {
     436: [decoration(1020706), material(800155), gold(1000000)],
     437: [pink(300), item(SCROLL, 300), item(TICKET, 5)],
     438: [pink(500), item(FINE_BOOK, 5), gold(2000000)],
-    # Whoever is that far has all the gold and badges that he needs.
+    # A player who has come this far has all the gold and badges that he needs.
     439: [pink(200), item(BEST_DOG_TOY, 10), item(BEST_CAT_TOY, 10)],
     440: [pink(200), item(FINE_BOOK, 5), item(TICKET, 10)],
     441: [pink(200), item(SCROLL, 300), item(CAN, 30)],
     442: [pink(300), item(BEST_DOG_TOY, 20), item(BEST_CAT_TOY, 20)],
     443: [pink(500), item(FINE_BOOK, 10), item(TICKET, 20)],
-    # Small things for the second and third month. An ingredient for ever comes before the dish that needs it.
+    # Small rewards for the second and third month. A permanent ingredient comes before the dish that needs it.
     444: [material(800035), material(850015), blue(50)],
     445: [pink(50), item(SCROLL, 50), item(FINE_BOOK, 1)],
     446: [material(800205), item(TICKET, 10), blue(50)],
@@ -119,7 +119,7 @@ groups = {
     491: [pink(100), item(SCROLL, 100), item(BASKET, 3)],
     492: [pink(300), item(BEST_DOG_TOY, 20), item(BEST_CAT_TOY, 20)],
 
-    # Side missions, small and gone soon, and the errands beside the main road.
+    # Side missions, which are small and soon expire, and errands beside the main road.
     317: [gold(5000), coins(20), item(DOG_TOY, 1)],
     318: [gold(8000), coins(20), item(CAT_TOY, 1)],
     319: [chips(20005, 5), blue(5), gold(5000)],
@@ -129,7 +129,7 @@ groups = {
     323: [item(TICKET, 1), badges(2), gold(5000)],
     324: [item(WALK, 1), item(NAP, 1), gold(5000)],
 
-    # Every day.
+    # Daily missions.
     325: [gold(5000), coins(10), blue(5)],
     326: [gold(8000), coins(20), chips(20006, 3)],
     327: [gold(8000), item(PENCIL, 1), chips(20003, 3)],
@@ -139,7 +139,7 @@ groups = {
     331: [ad_coins(20), gold(3000)],
     332: [item(WALK, 1), item(NAP, 1)],
 
-    # Every week.
+    # Weekly missions.
     333: [item(TICKET, 1), coins(100), gold(50000)],
     334: [item(BOOK, 1), coins(100), gold(50000)],
     335: [item(BASKET, 1), blue(30), gold(30000)],
@@ -167,7 +167,7 @@ groups = {
     10000: [pet(6014), item(TICKET, 5), icon(30001), coins(500), gold(200000)],
     99999: [item(TICKET, 10), blue(100), icon(6001)],
 
-    # Packs for money: a chef, a waiter, an opening, a star, better dishes.
+    # Packs sold for money: a chef, a waiter, an opening, a star, better dishes.
     100002: [pet(6013), item(SCROLL, 300), item(CAT_TOY, 30), item(NAP, 10), pink(1000)],
     100003: [pet(6012), item(SCROLL, 300), item(DOG_TOY, 30), item(WALK, 10), pink(1000)],
     100004: [item(TICKET, 10), coins(500), gold(300000)],
@@ -179,8 +179,9 @@ groups = {
 for group in range(301, 317):
     groups[group] += [chips(menu_id, 15) for kind, menu_id, _ in groups[group] if kind == 2]
 
-# Achievements: four ladders of five steps; the last step is something to show around. Guests and developments take weeks,
-# and bring the recipes that are off the main road, the rarer the higher. Pets and recipes are gathered in days.
+# Achievements: four ladders of five steps, each with something to show off at the end. The ladders for guests and for
+# developed dishes take weeks, and give the recipes that aren't on the main road, the rarest last. Those for pets and recipes
+# take days.
 STEPS = ([notes_on(menu_id) for menu_id in (20013, 20011, 20001, 20017)] + [decoration(1010712)],
          [notes_on(menu_id) for menu_id in (20018, 20012, 20014, 20022)] + [icon(20020)],
          [item(DOG_TOY, 5), item(CAT_TOY, 5), item(CAN, 10), item(SCROLL, 100), decoration(1020705)],
@@ -189,7 +190,8 @@ for ladder, prizes in enumerate(STEPS):
     for step, prize in enumerate(prizes, 1):
         groups[343 + 5 * ladder + step] = [prize, badges(5 * step), blue(20 * step), gold(10000 * step * step)]
 
-# League ranks from the winner down, then stars from few to many. They are paid daily, and a small town is soon won.
+# League ranks from the winner down, then stars from few to many. The rewards are small, as they are paid daily and a small
+# town is easily won.
 for place, share in enumerate((100, 80, 60, 45, 30, 20, 10, 5)):
     groups[475 + place] = [blue(share), item(TICKET if share >= 80 else CAN, 1), item(BOOK, 1), coins(share),
                            gold(1000 * share)]
@@ -200,12 +202,12 @@ for stars in range(1, 7):
 for grade in range(1, 17):
     groups[612 + grade] = [blue(20 * grade), gold(10000 * grade)]
 
-# The new server's tiers, by what was paid in all.
+# The tiers of the new-server event, by the total that the player has paid.
 for tier, scale in enumerate((1, 3, 8, 15, 25, 45)):
     best = (item(BOOK, 2), recipe(20011), skin(600103), pet(6006), recipe(20017), pet(6016))[tier]
     groups[10001 + tier] = [best, item(TICKET, scale), item(SCROLL, 20 * scale), gold(50000 * scale)]
 
-# The business contest: the golden ladle is worn until the next one.
+# The business contest. The golden ladle can be worn until the next contest.
 for place, share in enumerate((100, 80, 60, 40, 20, 10, 5)):
     prize = icon(30002, 7) if place < 3 else item(CAN, 2)
     groups[10007 + place] = [prize, blue(5 * share), item(TICKET, -(-share // 20)), coins(5 * share),

@@ -1,16 +1,16 @@
 #!/usr/bin/env python3
-"""Writes st_menu_material_group.json: how well each seasoning suits each recipe, and up to which amount."""
+"""Writes st_menu_material_group.json: how well each seasoning suits each recipe, and up to what amount."""
 
 from tables import read, write
 
 TASTES = ("sour", "sweet", "spicy", "sault", "fresh")
 SUGAR, MIDDLE_DOT = 5001, "·"
 
-# Sugar is set by hand for the first recipes; so is what the first lesson in cooking uses.
+# The values of sugar for the first recipes, and those for the first cooking lesson, are set by hand.
 SUGAR_MATCH = (5, 8, 0, -3, -2, -5, 8, 2, 1, -2, 2, 0, 6, 4, 5, 7, -5, 6, 0, 6, 10, 3)
 SUGAR_THRESHOLD = {20001: 1, 20002: 1, 20004: 3, 20005: 1, 20006: 3, 20008: 1, 20017: 3}
 LESSON = {(5002, 20002): 5, (5004, 20002): 5, (5007, 20002): 4}
-# Sweets: a pinch of salt lifts them, a little acid wakes the fruit, and mint is always welcome.
+# For sweet dishes: a pinch of salt brings out the taste, a little acid the fruit, and herbs always suit.
 SWEETS = {5002: 7, 5003: 7, 5008: 9}
 
 
@@ -21,7 +21,7 @@ def match(seasoning, menu):
         return LESSON[pair]
     if pair[0] == SUGAR and pair[1] - 20001 < len(SUGAR_MATCH):
         return SUGAR_MATCH[pair[1] - 20001]
-    finer = {4: 1, 5: 4}.get(menu["menu_quality"], 0)  # the finest dishes repay good seasoning most
+    finer = {4: 1, 5: 4}.get(menu["menu_quality"], 0)  # good seasoning counts most for the finest dishes
     if menu["sweet"] >= 4 and menu["fresh"] <= 3 and not menu["spicy"] and pair[0] in SWEETS:
         return min(10, SWEETS[pair[0]] + finer)
     given = {taste: seasoning[taste] for taste in TASTES if seasoning[taste]}
@@ -32,7 +32,7 @@ def match(seasoning, menu):
 def threshold(seasoning, menu, suits):
     if seasoning["group_id"] == SUGAR and menu["menu_id"] in SUGAR_THRESHOLD:
         return SUGAR_THRESHOLD[menu["menu_id"]]
-    # Big dishes bear more; for small ones a pinch is enough of what suits best.
+    # Fine dishes take more of a seasoning. For simple ones, a pinch of what suits them best is enough.
     return 3 if menu["menu_quality"] >= 3 or suits <= 4 else 1
 
 

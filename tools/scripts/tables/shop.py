@@ -8,7 +8,7 @@ DECORATION, PROP, MATERIAL, SKIN = 4, 5, 8, 9
 NO_LIMIT = 9999
 DAY, FOR_EVER = 86400, -1
 
-# Decorations: restaurant level, currency, price. Tables come on sale with the chapter whose guests need them.
+# Restaurant level, currency and price of each decoration. Tables go on sale with the chapter whose guests need them.
 DECORATIONS = {
     1010101: (1, GOLD, 500), 1010201: (1, GOLD, 1000), 1010202: (2, GOLD, 5000), 1010203: (4, GOLD, 20000),
     1010204: (8, GOLD, 60000), 1010301: (1, GOLD, 10000), 1010401: (1, GOLD, 8000), 1010402: (3, GOLD, 30000),
@@ -22,14 +22,15 @@ DECORATIONS = {
     1020704: (9, PINK, 200), 1020705: (10, PINK, 350), 1020706: (12, PINK, 500), 1020801: (3, DECORATION_COIN, 150),
 }
 
-# What pets like, five for dogs and five for cats, and what keeps them loyal.
+# Treats and toys, five for dogs and five for cats, and two items that keep pets loyal.
 TOYS = {
     50010: (GOLD, 5000), 50011: (GOLD, 12000), 50012: (BLUE, 15), 50013: (BLUE, 28), 50014: (PINK, 25),
     50015: (GOLD, 5000), 50016: (GOLD, 12000), 50017: (BLUE, 15), 50019: (BLUE, 28), 50020: (PINK, 25),
     50021: (GOLD, 110000), 50022: (GOLD, 110000),
 }
 
-# The markets draw from these: material, days it can be used, currency, price. The basic quality is everybody's for ever.
+# Featured goods of the markets: material, days for which it can be used, currency, price. Everybody can always use the basic
+# quality.
 INGREDIENTS = (
     (800032, 3, GOLD, 8000), (800202, 3, GOLD, 8000), (800022, 1, GOLD, 6000), (800042, 7, GOLD, 15000),
     (800033, 3, BLUE, 12), (800203, 3, BLUE, 12), (800133, 7, BLUE, 25), (800283, 1, CLOVER, 20),
@@ -44,7 +45,7 @@ SEASONINGS = (
 )
 
 
-# Every other material comes by now and then. By quality: days, currency, price, weight in the draw.
+# All other materials are on sale now and then. For each quality: days, currency, price, weight in the draw.
 USUAL = {2: (3, GOLD, 8000, 3), 3: (3, BLUE, 12, 2), 4: (3, BLUE, 30, 1), 5: (7, PINK, 60, 1)}
 FEATURED_WEIGHT = 8
 

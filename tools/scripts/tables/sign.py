@@ -7,9 +7,9 @@ PROP = 5
 DOG_WALK, CAT_NAP = 50021, 50022
 FULL_ATTENDANCE, FULL_ATTENDANCE_DAYS = 635, 25
 
-# A week's rewards as (item, number); the two groups differ on the fifth day only.
+# A week's rewards as (item, number). The two groups differ only on the fifth day.
 WEEK = ((1, 100000), (50010, 10), (50015, 10), (50026, 1), (DOG_WALK, 1), (50026, 1), (50003, 1))
-# The year goes round and round, with two special days in its first turn.
+# The rewards of the year repeat every seven days, apart from days 14 and 15.
 ROUND = ((50006, 1), (CAT_NAP, 5), (DOG_WALK, 5), (1, 99999), (3, 280), (50026, 1), (50002, 1))
 SPECIAL = {14: (50023, 10), 15: (50024, 10)}
 
@@ -21,7 +21,7 @@ def reward(day):
 write("sign_in", ({"sign_id": group, "day": day, "reward_type": PROP,
                    "reward_id": CAT_NAP if (group, day) == (2, 5) else item, "number": number}
                   for group in (1, 2) for day, (item, number) in enumerate(WEEK, 1)))
-# Full attendance is claimed on whatever day the player reaches it, so each day that can be one carries the reward.
+# The player claims the reward for full attendance on the day on which he reaches it, so every day from then on has it.
 write("sign", ({"sign_id": 1, "day": day, "reward_type": PROP, "reward_id": item, "number": number,
                 "full_reward": FULL_ATTENDANCE if day >= FULL_ATTENDANCE_DAYS else 0}
                for day in range(1, 367) for item, number in [reward(day)]))

@@ -1,8 +1,8 @@
 #!/usr/bin/env python3
-"""Writes st_summon_rate.json, the published chances, from the weights by which the server draws: those of st_summon.json
-and st_reward_pool.json.
+"""Writes st_summon_rate.json, the published chances. They follow from the weights in st_summon.json and
+st_reward_pool.json, with which the server draws.
 
-Reward pools 1001 to 1005 hold what counts as quality 1 to 5. A skin has a row of its own, under its id."""
+Reward pools 1001 to 1005 have the pets and skins of quality 1 to 5. A skin has its own row, under its id."""
 
 from tables import read, write
 

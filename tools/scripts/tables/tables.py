@@ -1,4 +1,4 @@
-"""Reads and writes static tables: a JSON array with one row a line."""
+"""Reads and writes static tables: a JSON array with one row per line."""
 
 import json
 from pathlib import Path

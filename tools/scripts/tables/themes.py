@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Writes st_res_theme.json: each decoration set at set levels 1 to 15. No level gives a bonus yet."""
+"""Writes st_res_theme.json: the set levels 1 to 15 of each decoration set. No level gives a bonus yet."""
 
 from tables import write
 

@@ -1,4 +1,4 @@
-// The chat with a friend, with few lines behind it and with many.
+// Measures the chat with a friend, with a short history and with a long one.
 #include <benchmark/benchmark.h>
 
 #include "../shot/Sample.h"

@@ -60,7 +60,8 @@ Cost frame(const Open& input = nullptr) {
     return {processorMs() - before.ms, allocations - before.allocations};
 }
 
-// At the pace of a display, which is the time that the decoding has.
+// Returns the longest frame. Runs at the pace of a display, so that the decoding of pictures gets as much time as in a
+// game.
 double longestOf(int frames, const Open& first = nullptr) {
     double longest = 0;
     for (int i = 0; i < frames; ++i) {
@@ -71,7 +72,7 @@ double longestOf(int frames, const Open& first = nullptr) {
     return longest;
 }
 
-// The middle one of many frames: now and then a clock ticks or a figure sets out.
+// The median of many frames, as some cost more: now and then a clock ticks or a figure sets out.
 Cost stillFrame() {
     std::vector<Cost> frames(301);
     for (Cost& cost : frames) cost = frame();
@@ -112,7 +113,7 @@ Game::Folders unusedFolders() {
     return folders;
 }
 
-// In a process of its own, which has opened no font and read no file yet.
+// Measures the start in a process of its own, which has opened no font and read no file yet.
 void reportStartOf(const Edition& edition) {
     std::fflush(stdout);
     if (const pid_t child = ::fork()) return void(::waitpid(child, nullptr, 0));
@@ -170,10 +171,10 @@ void reportWhatIsFelt() {
         report("start", [&] { game.start(); });
         reportMemory();
         Sample::load(Sample::usual);
-        report("MainScene", [] { MyApp->enterScene("MainScene"); }, 6);  // to beyond its loading screen
+        report("MainScene", [] { MyApp->enterScene("MainScene"); }, 6);  // long enough to get past its loading screen
         for (const char* screen : {"MenuSceneLayer", "PetSceneLayer"}) reportOverTheRestaurant(screen);
     }
     std::filesystem::remove_all(folders.writable);
-    const Graphics phone(phoneScreen);  // whose screens wait for their pictures
+    const Graphics phone(phoneScreen);  // without decodeAhead(): screens wait for their pictures
     openEveryScreen();
 }

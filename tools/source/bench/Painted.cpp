@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-constexpr std::size_t cornerSize = 24;  // bytes from one corner to the next; its place comes first
+constexpr std::size_t cornerSize = 24;  // bytes per vertex; its position comes first
 
 Painted painted;
 std::vector<Vec2> corners;

@@ -1,4 +1,4 @@
-// The largest restaurant in full business, under the whole main screen.
+// Measures the largest restaurant in full business, with all the controls of the main screen over it.
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
@@ -82,7 +82,7 @@ struct Restaurant {
     Game game{loop, gameFolders()};
 };
 
-// Three minutes, frame by frame.
+// Measures three minutes of full business, frame by frame.
 void runningRestaurant(benchmark::State& state) {
     Restaurant restaurant;
     for (int i = 0; i < 600; ++i) restaurant.frame();
@@ -116,7 +116,7 @@ void eightHoursOfBusiness(benchmark::State& state) {
 }
 BENCHMARK(eightHoursOfBusiness)->Unit(benchmark::kSecond)->Iterations(1);
 
-// A table is picked up and shown in its light.
+// Arranging the restaurant, with a table selected and in the spotlight.
 void arrangingTheRestaurant(benchmark::State& state) {
     Restaurant restaurant;
     Ways::arranging();
@@ -130,7 +130,7 @@ void arrangingTheRestaurant(benchmark::State& state) {
 }
 BENCHMARK(arrangingTheRestaurant)->Unit(benchmark::kMillisecond)->Iterations(600);
 
-// From the door to the far corner, found anew each time.
+// Finds the path from the door to the far corner, anew each time.
 void pathAcrossTheRoom(benchmark::State& state) {
     const Restaurant restaurant;
     std::size_t cells = 0;

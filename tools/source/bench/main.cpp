@@ -41,7 +41,7 @@ void drawFrame(Loop& loop) {
     renderer.end();
 }
 
-// 2,000 sprites of 200 pictures, all on their way.
+// 2,000 moving sprites of 200 pictures.
 void movingSprites(benchmark::State& state) {
     Loop loop;
     auto scene = make<Node>();
@@ -85,7 +85,7 @@ void layoutOfThousand(benchmark::State& state) {
 }
 BENCHMARK(layoutOfThousand)->Unit(benchmark::kMillisecond);
 
-// The terms of use, about as long as they get.
+// A text as long as the longest terms of use.
 void longText(benchmark::State& state) {
     std::string text;
     while (text.size() < 38 * 1024) text += "이 약관은 서비스 이용에 관한 조건과 절차, 권리와 의무를 정합니다. ";
@@ -95,14 +95,15 @@ void longText(benchmark::State& state) {
 }
 BENCHMARK(longText)->Unit(benchmark::kMillisecond);
 
-// Every static table, read and indexed as at the start.
+// Measures how long it takes to read and index all static tables, as at the start of the game.
 void staticTables(benchmark::State& state) {
     const LogCapture quiet;
     for (auto _ : state) ConfigDataModule().init();
 }
 BENCHMARK(staticTables)->Unit(benchmark::kMillisecond);
 
-// The one frame in which "fill all" lays the largest floor, with the arrange screen and its totals.
+// Measures the frame in which "fill all" lays the largest floor. It includes updating the totals on the arranging
+// screen.
 void fillingTheLargestFloor(benchmark::State& state) {
     constexpr int tile = 1010101;
     const LogCapture quiet;

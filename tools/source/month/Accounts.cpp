@@ -1,4 +1,4 @@
-// What the owner earns and spends, by where it comes from and goes to.
+// Keeps accounts of what the owner earns and spends, by source.
 #include "Owner.h"
 
 Owner::Purse Owner::purse() {
@@ -23,7 +23,8 @@ std::int64_t Owner::goldEarned() const {
     return all;
 }
 
-// By day; gold first, with its share of all that was earned.
+// Prints what an average day earns and spends, by source and currency. Gold comes first, with the source's share of all
+// gold earned.
 void Owner::writeAccounts(int days) const {
     const std::int64_t all = std::max<std::int64_t>(goldEarned(), 1);
     std::printf("a day brings and takes:\n");
@@ -40,7 +41,8 @@ void Owner::writeAccounts(int days) const {
     std::fflush(stdout);
 }
 
-// While he is there and while he is away. What he has bought is no business.
+// Expects most of the gold to come from the owner's own guests, while he is there and while he is away. Gold that he
+// bought with money doesn't count.
 void Owner::expectOwnGuestsToEarnMost() {
     const auto gold = accounts["own guests"][PROP_GOLD_ID].earned + accounts["while away"][PROP_GOLD_ID].earned;
     const auto bought = accounts["purchases"][PROP_GOLD_ID].earned;

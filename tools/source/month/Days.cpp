@@ -16,11 +16,11 @@ using namespace engine;
 namespace {
 
 constexpr Date firstDay{2024, 5, 15};
-constexpr int firstWeekday = 2;  // counted from Monday, 0
+constexpr int firstWeekday = 2;  // Wednesday; Monday is 0
 constexpr Vec2 besidePopups{600, 8};
 constexpr double betweenChores = 5 * 60;
 constexpr int patientDays = 6;
-constexpr std::size_t unluckyDays = 2;  // of the first month, without a step of the main road
+constexpr std::size_t unluckyDays = 2;  // how many days of the first month may pass without a finished main mission
 
 const Node* guestWithAStory() {
     for (const auto& [id, team] : CTSearchCenter->teams()) {
@@ -41,8 +41,9 @@ Owner::Owner()
     longFrame = 0.5;
 }
 
-// Three a day. Now and then he is there while something changes: the market at four, the league at nine in the evening,
-// the contest and the week at midnight.
+// Returns a day's sittings, usually three. On some days the owner is playing while something changes: the market gets
+// new goods at four in the morning, the league closes at nine in the evening, and the chapter contest and the week end
+// at midnight.
 std::vector<Owner::Sitting> Owner::sittingsOf(int weekday) {
     constexpr double early = 8 * minute;
     std::vector<Sitting> sittings{{9 * hour, 15 * minute}, {13 * hour, 10 * minute, true}, {20 * hour, 15 * minute}};
@@ -96,13 +97,14 @@ void Owner::followTheHand() {
             tapAt(find("GuideHand").worldPosition());
         else if (shows("Image_next"))
             tapAt(middleOf("Image_next"));
-        else if (quiet > 8 && me().guide == tutorial::petLesson)  // it ends on its screen, where nothing grows
-            backToRestaurant();
+        else if (quiet > 8 && me().guide == tutorial::petLesson)
+            backToRestaurant();  // the lesson ends on the pets' screen, but only an open restaurant can grow
         pass(0.5);
     }
 }
 
-// Whether there was one: the first visit of a screen may bring a lesson, which may end on another screen.
+// Follows the lesson that the first visit of a screen may bring. Returns whether there was one, as it may end on
+// another screen.
 bool Owner::followLesson() {
     const auto isTaught = [this] { return shows("GuideHand") || shows("Image_next"); };
     if (!traits().hasLessons || !isTaught()) return false;
@@ -176,7 +178,7 @@ void Owner::watchGuests(double seconds) {
     }
 }
 
-// Whatever has opened must have a way out.
+// Closes whatever has opened. It is a failure if something has no way out.
 void Owner::backToRestaurant() {
     for (int attempt = 0; attempt < 200; ++attempt) {
         settle();
@@ -204,7 +206,7 @@ void Owner::writeDiary(int today) const {
     std::fflush(stdout);
 }
 
-// Every few days a main mission or an achievement.
+// Expects the owner to finish a main mission or an achievement every few days.
 void Owner::expectProgress(int today) {
     const auto finished = [this](int mission_class) {
         return std::ranges::count(everFinished, mission_class,
@@ -271,7 +273,8 @@ bool Owner::tapIfThere(const Target& target) {
     return true;
 }
 
-// A popup that opens under his finger takes the tap, so he looks whether the screen has come.
+// Opens a screen. A popup that opens under the owner's finger may take the tap, so he checks whether the screen has
+// come, and tries again if it hasn't.
 void Owner::open(const Target& button, const Target& onTheScreen) {
     for (int attempt = 0; attempt < 3; ++attempt, backToRestaurant()) {
         touch(button);

@@ -1,4 +1,4 @@
-// Recipes, the market, the menu, and where to sell it.
+// Recipes, the market, the menu, the chapter and the league.
 #include "Owner.h"
 #include "app/DataCenter/DyActivity.h"
 #include "app/DataCenter/DyLeague.h"
@@ -14,14 +14,14 @@
 namespace {
 
 constexpr int developDishesMission = 12, sellRecipeMission = 19, dishOnMenuMission = 39;
-constexpr int slot = 1;  // he keeps one dish of a recipe
+constexpr int slot = 1;  // he keeps one dish per recipe
 constexpr int chipsKept = 10;
-constexpr int chipsRaiseLevelsFrom = 8;  // the restaurant's level
+constexpr int chipsRaiseLevelsFrom = 8;  // from this level of the restaurant on
 
 const FoodData& dishOf(int menu_id) { return *MenuData->findFood(menu_id, slot); }
 int gradeOf(int menu_id) { return MenuData->getMenuScorePassScore(menu_id, dishOf(menu_id).score); }
 
-// The finest quality in stock of the material whose plain one this is.
+// Returns the finest quality of a material that is in stock. `plain` is the id of the material's plainest quality.
 int finest(int plain) {
     int id = plain + 4;
     while (id > plain && !MenuData->isUseLimitMaterialTwelve(id)) --id;
@@ -48,7 +48,7 @@ DevelopmentSelection bestSelection(const MenuRow& recipe) {
     return best;
 }
 
-// Who is greedy takes what all guests have.
+// Returns the price to ask for a dish. A greedy owner asks for all the money that the poorest guest has.
 int priceFor(int recommended) {
     return Owner::habit == Owner::Habit::greedy
                ? chapters::purseOf(ConfigData->st_chapter.at(RoleData->player_info.chapter_id))
@@ -92,7 +92,7 @@ void Owner::learnRecipes() {
     }
 }
 
-// Seasonings, and what goes into the dishes on the menu, if it is finer than what he has.
+// Buys seasonings, and materials for the dishes on the menu, if they are finer than what the owner has.
 void Owner::goToMarket() {
     std::set<int> used;
     for (const auto& [menu_id, entry] : MenuData->mainMenuData) {
@@ -116,7 +116,7 @@ void Owner::goToMarket() {
     }
 }
 
-// Whatever would sell better or win more stars, and what missions ask for.
+// Develops the dishes that would sell better or win more stars, and those that missions ask for.
 void Owner::developDishes() {
     for (const MenuRow& recipe : ConfigData->st_menu) {
         const int menu_id = recipe.menu_id;
@@ -134,7 +134,7 @@ void Owner::developDishes() {
     }
 }
 
-// What missions ask for, then the dishes that leave the most.
+// Puts the dishes on the menu that missions ask for, and then those with the highest profit.
 void Owner::writeMenu() {
     std::set<int> asked;
     for (const MissionRow* row : missionsAskingFor(sellRecipeMission)) asked.insert(row->param1);
@@ -166,7 +166,7 @@ void Owner::writeMenu() {
     }
 }
 
-// The furthest that is open; or that of an activity, now and then.
+// Moves to the last open chapter of the list. An activity's chapter counts only with `ofActivity`.
 void Owner::chooseChapter(bool ofActivity) {
     const ChapterRow* furthest = nullptr;
     for (const ChapterRow& chapter : ConfigData->st_chapter) {
@@ -176,7 +176,7 @@ void Owner::chooseChapter(bool ofActivity) {
     if (furthest->chapter_id == me().chapter_id) return;
     open("Button_run", "ScrollView_chapter");
     rowWith("ScrollView_chapter", furthest->chapter_name);
-    drag("ScrollView_chapter", {furthest->chapter_id > me().chapter_id ? -100.0 : 100.0, 0});  // all of it into view
+    drag("ScrollView_chapter", {furthest->chapter_id > me().chapter_id ? -100.0 : 100.0, 0});  // shows the whole card
     confirm(within(rowWith("ScrollView_chapter", furthest->chapter_name), "Image_chapter"));
     EXPECT_EQ(me().chapter_id, furthest->chapter_id);
     backToRestaurant();
@@ -202,7 +202,7 @@ void Owner::enterLeague() {
     open("Button_more", "Button_arrange");
 }
 
-// Japan lets him bring any five recipes: those that the judges like best.
+// In Japan the owner may enter any five recipes, and takes those that the judges like best.
 void Owner::enterFreeLeague() {
     std::multimap<std::int64_t, int, std::greater<>> best;
     for (const auto& [menu_id, recipe] : MenuData->unlockMenuData) {

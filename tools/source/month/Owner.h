@@ -14,12 +14,13 @@
 
 struct DevelopmentSelection;
 
-// Somebody who runs a restaurant three times a day, and never spends money unless that is his habit. He knows what the
-// client knows, and does what it offers: by touch, or by the request that a screen would send. A refusal that he had no
-// way to foresee is a failure.
+// A simulated player who runs a restaurant three times a day, and spends money only if that is his habit. He knows only
+// what the client knows, and does what it offers: by touch, or with the request that a screen would send. If the server
+// refuses something that he couldn't foresee, that is a failure.
 class Owner : public Played {
 public:
-    // The client throws its dice by the clock: he comes so many seconds late on his first day.
+    // The owner begins his first day this many seconds later. The client seeds its random numbers with the time, so
+    // another seed gives another game.
     static inline int seed = 0;
     static inline Country edition = Country::Korea;
     static const Edition& traits() { return editionOf(edition); }
@@ -28,12 +29,12 @@ public:
 
 protected:
     Owner();
-    // Prints a line of his diary each evening.
+    // Plays for `days` days, and prints a line of his diary each evening.
     void live(int days);
 
 private:
     struct Sitting {
-        double begins, lasts;     // from midnight
+        double begins, lasts;     // both in seconds; `begins` counts from midnight
         bool atActivity = false;  // in the chapter of an activity
     };
     struct Chore {
@@ -115,12 +116,12 @@ private:
 
     static const RoleDataModule::PlayerInfo& me() { return RoleData->player_info; }
     static std::int64_t owned(int prop_id) { return PropData->getPropNums(prop_id); }
-    // With something left for what a mission may ask next.
+    // Whether the owner can pay this price and keep something for what a mission may ask next.
     static bool canSpare(int prop_id, std::int64_t price);
     // The open missions of this type_id.
     static std::vector<const MissionRow*> missionsAskingFor(int type_id);
 
-    // A tap, after he has looked at what came in between: a new pet, a level, a guest of honour.
+    // Taps the target, after closing what has opened in between: a new pet, a level, a guest of honour.
     void touch(const Target& target);
     bool tapIfThere(const Target& target);
     void open(const Target& button, const Target& onTheScreen);
@@ -128,7 +129,7 @@ private:
     void buy(int shop_id, int index, int count = 1);
     void use(int prop_id, int count, int pet_id = 0);
 
-    // Whether it was granted.
+    // Sends the request, and returns whether the server granted it.
     template <class Reply>
     bool ask(const google::protobuf::Message& request, std::set<int> mayBeRefusedWith = {}) {
         int ret = -1;
@@ -146,12 +147,12 @@ private:
         std::int64_t earned = 0, spent = 0;
     };
     std::map<std::string, std::map<int, Sums>> accounts;  // by source and currency
-    int furnishedLevel = 2;                               // the tutorial has seen to that
+    int furnishedLevel = 2;                               // restaurant level when last furnished; 2 in the tutorial
     int guests = 0, guestsBeforeToday = 0;
     std::int64_t nextSale = 0;
     std::set<int> everFinished;  // missions
     std::set<std::pair<int, int>> likedToday;
     std::ptrdiff_t goalsReached = 0, stepsDone = 0;
-    std::vector<int> daysWithoutAStep;   // of the main road
-    int reachedOn = 0, longestWait = 0;  // days
+    std::vector<int> daysWithoutAStep;   // without a finished main mission
+    int reachedOn = 0, longestWait = 0;  // day of the last goal reached; most days without one
 };

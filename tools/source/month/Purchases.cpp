@@ -11,7 +11,7 @@ void Owner::spendMoney() {
     buyOffers();
 }
 
-// By touch, in the order of the page.
+// Buys each product by touch, in the order of the page.
 void Owner::buyEachProduct() {
     open("Button_pay", "Image_payitem");
     pass(0.5);

@@ -1,4 +1,4 @@
-// What only has to be fetched, and the gift shop.
+// Rewards that only have to be claimed, and the gift shop.
 #include "Owner.h"
 #include "activity.pb.h"
 #include "app/DataCenter/DyActivity.h"
@@ -29,7 +29,7 @@ std::vector<const MissionRow*> finishedMissions(int mission_class) {
     return rows;
 }
 
-// What has no room in a full purse waits in its letter.
+// Whether claiming brings anything: gold that has no room in a full purse stays in its mail.
 bool canClaim(const MailDataModule::Mail& mail) {
     const auto& player = RoleData->player_info;
     const bool isPurseFull = player.gold >= ConfigData->st_player_lv.at(player.level).gold_limit;
@@ -41,7 +41,7 @@ bool canClaim(const MailDataModule::Mail& mail) {
 }  // namespace
 
 void Owner::signIn() {
-    if (!traits().signsInAmongEvents) {  // the week alone, among the presents
+    if (!traits().signsInAmongEvents) {  // only the weekly sign-in, in the gift scene
         if (DyPersent->signData.sign_get) return;
         open("Button_present", "CheckBox_qd");
         touch("CheckBox_qd");
@@ -66,7 +66,7 @@ void Owner::signIn() {
     backToRestaurant();
 }
 
-// Each letter is booked under its own title. Those that bring nothing are read and thrown away.
+// Books what each mail brings, under the mail's title. Mails that bring nothing are read and deleted.
 void Owner::readMail() {
     wire::CDelMails old;
     for (const auto& mail : std::vector(MailData->mail_list)) {
@@ -78,7 +78,7 @@ void Owner::readMail() {
     }
     if (old.mail_ids_size()) NetEngine->sendMessage(old);
     settle();
-    // A prize that he has already comes back as another letter.
+    // For a prize that the owner already has, another mail brings its worth.
     for (int round = 0; std::ranges::any_of(MailData->mail_list, canClaim); ++round) {
         ASSERT_LT(round, 5) << "letters stay unclaimed";
         std::vector<MailDataModule::Mail> letters;
@@ -87,7 +87,7 @@ void Owner::readMail() {
         open("Button_mail", "Button_cancel");
         touch("Button_sure");
         backToRestaurant();
-        std::int64_t gold = owned(PROP_GOLD_ID) - before;  // the rest comes back in another letter
+        std::int64_t gold = owned(PROP_GOLD_ID) - before;  // the rest comes back in another mail
         for (const auto& mail : letters) {
             for (const Reward& item : mail.rewards) {
                 if (item.reward_type != RW_PROP) continue;
@@ -101,7 +101,7 @@ void Owner::readMail() {
 }
 
 void Owner::claimMissions() {
-    const auto toClaim = [this](int mission_class) {  // what a claim opens may be finished, too
+    const auto toClaim = [this](int mission_class) {  // a claim may open missions that are finished already
         const auto rows = finishedMissions(mission_class);
         for (const MissionRow* row : rows) everFinished.insert(row->mission_id);
         return rows;
@@ -150,7 +150,8 @@ void Owner::joinActivities() {
     }
 }
 
-// Tickets and recipe books, one pack of each a sitting, with no more than half of what he has.
+// In each sitting, buys one of each pack with tickets, gift boxes or recipe books, for no more than half of what he
+// has.
 void Owner::buyPacks() {
     for (const MallRow& pack : ConfigData->st_mall) {
         const int item = pack.item_id1;

@@ -1,4 +1,4 @@
-// Laying the room out anew whenever it has grown, and raising what stands in it.
+// Furnishes the room again whenever it has grown, and upgrades the furniture.
 #include "Owner.h"
 #include "adorn.pb.h"
 #include "app/DataCenter/CTAdornCenter.h"
@@ -14,7 +14,7 @@ constexpr int floorTile = 1010101, wallpaper = 1010501, plant = 1010703, lavende
 constexpr int for1 = 1010201, for2 = 1010202, for4 = 1010203, for8 = 1010204;
 constexpr int smallStove = 1010401, stove = 1010402, largeStove = 1010403;
 
-// By what he would miss most. What does not fit, or is not on sale yet, is left out.
+// What the owner wants in the room, the most important first. What does not fit, or is not on sale yet, is left out.
 std::vector<int> wishList(int level) {
     const int best = level >= 6 ? largeStove : level >= 3 ? stove : smallStove;
     std::vector<int> wishes{best, for8, for4, for2, for1};
@@ -23,7 +23,7 @@ std::vector<int> wishList(int level) {
     return wishes;
 }
 
-// With a free cell all around it.
+// Whether the place is free, with a free cell all around it.
 bool hasRoom(TilePoint first, TilePoint size) {
     const TilePoint entry = CTWallData->entryCell(), last = first + size - TilePoint{1, 1};
     if (!CTTileData->checkOnTileMap(last)) return false;
@@ -75,7 +75,7 @@ void Owner::furnish() {
             putDown(*goods.furniture);
     }
     confirm("Button_3");
-    if (me().ct_level == level) {  // else it has grown again meanwhile
+    if (me().ct_level == level) {  // otherwise it has grown again meanwhile
         EXPECT_TRUE(CTAdornData->Local_move_Adorn.empty() && FurnitureData->isShopCarEmpty())
             << "the room was not saved: " << dialogs.back();
         confirm("Button_guanbi");
@@ -83,7 +83,7 @@ void Owner::furnish() {
     furnishedLevel = level;
 }
 
-// A level at a time, all copies together, the lowest first.
+// Upgrades the furniture by one level, the lowest first, and all copies of an item together.
 void Owner::raiseFurniture() {
     std::map<std::pair<int, int>, wire::CAdornLevelUp> copies;  // by level and item
     for (const auto& [id, piece] : CTAdornData->OnMap_Adorn_Data) copies[{piece.level, piece.config_id}].add_id(id);

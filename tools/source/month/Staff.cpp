@@ -1,4 +1,4 @@
-// Recruiting pets, giving them work, and bringing them on.
+// Recruits pets, gives them work, and trains them.
 #include "Owner.h"
 #include "app/DataCenter/PetData.h"
 #include "app/DataCenter/PetManagerData.h"
@@ -22,7 +22,7 @@ std::vector<const OwnPet*> staff() {
     return members;
 }
 
-// The rarest of those without work, of that trade if there is one.
+// The rarest pet without work, if possible one of this trade.
 const PetRow* bestIdle(int job) {
     const PetRow* best = nullptr;
     const auto merit = [job](const PetRow& pet) { return std::pair(pet.career == job, pet.quality); };
@@ -43,7 +43,7 @@ void Owner::recruit() {
             pass(1);
             Define->TenSummonData.clear();
             confirm(tickets >= 10 ? "Button_recuit10" : "Button_recuit");
-            ASSERT_FALSE(Define->TenSummonData.empty()) << seen();  // a reward may bring a ticket meanwhile
+            ASSERT_FALSE(Define->TenSummonData.empty()) << seen();  // can't count the tickets: a reward may add some
         }
     }
     for (const PetRow& pet : ConfigData->st_pet) {
@@ -54,7 +54,7 @@ void Owner::recruit() {
     }
 }
 
-// Chefs and waiters by turns, as far as the manager can lead them.
+// Fills the free posts with chefs and waiters by turns, as far as the manager can lead them.
 void Owner::fillPosts() {
     const std::set<int> notLed{wire::TEAM_LEAD_POINT_ONT_ENOUGH};
     for (const StaffSlot& post : std::vector(PetManagerData->PetTeam)) {
@@ -73,7 +73,7 @@ void Owner::fillPosts() {
     }
 }
 
-// The weakest at a post makes room for a better one of that trade; the manager for one who leads better.
+// Replaces the first employee for whose post there is a better pet without work. Managers are compared by leadership.
 void Owner::improveStaff() {
     const std::set<int> notLed{wire::TEAM_LEAD_POINT_ONT_ENOUGH};
     const auto merit = [](int pet_id, int job) {
@@ -98,7 +98,7 @@ void Owner::improveStaff() {
     }
 }
 
-// Everybody gets what he asks for; from a miser nothing.
+// Pays everybody what he asks for; a miser pays nothing.
 void Owner::payStaff() {
     for (const OwnPet* pet : staff()) {
         const int asked = std::min(PetData->getSalary(pet->pet_id, pet->level), 99);
@@ -111,7 +111,8 @@ void Owner::payStaff() {
     }
 }
 
-// The manager gets what his kind likes. The others get the rest, while he could lead one more.
+// Buys treats, and gives each pet those that its species likes: the manager as many as there are, the others a few,
+// while the manager has leadership to spare.
 void Owner::feedStaff() {
     constexpr int leadershipKept = 15;
     for (const auto& [index, goods] : ShopDataModule::Offer(ShopData->offerOf(Toy_Type))) {
@@ -159,7 +160,7 @@ void Owner::teachStaff() {
     }
 }
 
-// Those that do nothing in their pet's job, as long as a can is cheap.
+// Rolls those skills again that do nothing in their pet's job, as long as that costs few cans.
 void Owner::rollSkills() {
     constexpr int cheap = 4;
     const SkillExchangeRow& price = *ConfigData->st_skill_exchange.begin();

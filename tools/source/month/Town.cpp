@@ -29,7 +29,7 @@ void Owner::greetFriends() {
     EXPECT_GT(FriendData->My_Seed_Num * FriendData->My_Get_Num, 0) << "points go both ways";
 }
 
-// At the first friend's, the first dish that is offered, as often as friends take one.
+// Sells the first dish that is offered at the first friend's restaurant, as often as friends take one.
 void Owner::sellAtAFriends() {
     const auto isAway = [](const auto& recipe) { return recipe.second.consignor; };
     if (FriendData->friend_list.empty() || server.now() < nextSale) return;
@@ -64,7 +64,7 @@ void Owner::advertise() {
         wire::CAssistAD like;
         like.set_player_id(line.player_id);
         like.set_ad_id(line.ad_id);
-        ask<wire::SAssistAD>(like, {wire::NOT_FOUND, wire::ALREADY_DONE});  // an old line looks like a new one
+        ask<wire::SAssistAD>(like, {wire::NOT_FOUND, wire::ALREADY_DONE});  // he can't tell an old line from a new one
         backToRestaurant();
     }
     constexpr int bid = 4;
@@ -77,7 +77,7 @@ void Owner::advertise() {
     backToRestaurant();
 }
 
-// What the friend wishes for, if he has that for ever.
+// Gives the friend what he wishes for, if the owner has that material for ever.
 void Owner::giveMaterial() {
     for (const int wish : std::vector(FriendData->Home_MsgData->need_materials)) {
         if (!MenuData->foreverMaterialData.contains(wish)) continue;

@@ -1,6 +1,6 @@
-// tools/month [DAYS [SEED [EDITION [HABIT]]]]: somebody plays so many days, thirty unless told, keeps a diary and
-// writes down at the end what has earned how much. EDITION is a name of rules/Edition.h. With a HABIT he is greedy
-// (asks as much as guests have), miserly (pays nobody) or spending (money, on one evening).
+// tools/month [DAYS [SEED [EDITION [HABIT]]]]: a simulated player plays for DAYS days, thirty by default. He keeps a
+// diary, and lists at the end what has earned how much. EDITION is a name of rules/Edition.h. With a HABIT he is greedy
+// (asks for as much as guests have), miserly (pays his staff nothing) or spending (spends money, on one evening).
 #include <cstdlib>
 #include <map>
 #include <string>

@@ -11,7 +11,7 @@ namespace {
 
 using Words = std::vector<std::string>;
 
-// Splits at blanks, but not inside "quotes"; a # before a blank starts a comment, before anything else a colour.
+// Splits at blanks, but not inside "quotes". A # begins a comment if a blank follows, and otherwise a colour.
 Words splitWords(std::string_view line) {
     Words words;
     for (std::size_t i = 0; i < line.size();) {
@@ -32,7 +32,7 @@ Words splitWords(std::string_view line) {
     return words;
 }
 
-// `84x26`, `x26` and `84x`.
+// Reads a size such as `84x26`, `x26` or `84x`; a missing side becomes 0. False if the word is no size.
 bool readSize(std::string_view word, double& width, double& height) {
     const std::size_t cross = word.find('x');
     if (cross == word.npos || word.size() < 2) return false;
@@ -52,7 +52,7 @@ bool readSize(std::string_view word, double& width, double& height) {
     return true;
 }
 
-// The values of `{1..5}`, `{01..12}` or `{a,b,c}`.
+// Returns the values of a list such as `{1..5}`, `{01..12}` or `{a,b,c}`.
 Words listValues(std::string_view list) {
     Words values;
     if (const std::size_t dots = list.find(".."); dots != list.npos) {
@@ -93,8 +93,9 @@ void replaceAll(std::string& text, std::string_view from, std::string_view to) {
         text.replace(at, from.size(), to);
 }
 
-// `item_{1..3}.png {carrot,fish,egg} stage=$1` stands for three lines: a list in the file name counts, the lists of
-// the same length after it keep step, and $1 is the value of the first list in the name, $2 of the second.
+// `item_{1..3}.png {carrot,fish,egg} stage=$1` stands for three lines, one for each value of the list in the file name.
+// Lists of the same length in the rest of the line change in step with it. $1 is the value of the first list in the
+// name, $2 that of the second.
 std::vector<Words> expand(Words words, int depth = 1) {
     const auto counted = findList(words.front());
     if (!counted) return {std::move(words)};
@@ -109,7 +110,7 @@ std::vector<Words> expand(Words words, int depth = 1) {
                 word.replace(list->begin, list->end - list->begin, list->values[i]);
             replaceAll(word, place, counted->values[i]);
         }
-        std::erase(line, "");  // `{,lit}` gives the first line no word
+        std::erase(line, "");  // the empty value in `{,lit}` stands for no word
         for (Words& done : expand(std::move(line), depth + 1)) lines.push_back(std::move(done));
     }
     return lines;

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-// One picture as a book asks for it. Words are split but not yet understood.
+// One picture that an art book asks for. The words of its line are split but not yet understood.
 struct Order {
     std::filesystem::path path;  // of the picture, below the output folder
     std::filesystem::path book;

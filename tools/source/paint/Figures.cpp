@@ -11,11 +11,11 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr int border = 1;  // see-through, so that neighbours on the sheet never show
+constexpr int border = 1;  // transparent, so that neighbours on the sheet never show
 
 struct Cut {
     Surface picture;
-    int left = 0, top = 0, width = 0, height = 0;  // what is painted, with its border
+    int left = 0, top = 0, width = 0, height = 0;  // the painted part of the picture, with the border
     int x = 0, y = 0;                              // on the sheet
 };
 
@@ -39,7 +39,7 @@ Cut cutOut(Surface picture) {
             bottom - top + 1 + 2 * border};
 }
 
-// Rows of parts, the tallest first.
+// Places the parts on the sheet in rows, the tallest first. Returns the sheet's width and height.
 std::pair<int, int> arrange(std::vector<Cut>& cuts) {
     std::vector<Cut*> order;
     long area = 0;

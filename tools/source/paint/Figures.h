@@ -10,16 +10,16 @@ struct FigureDrawing {
         Drawing drawing;
     };
     std::vector<Part> parts;  // none: the model uses another figure's sheet
-    double perUnit = 1;       // pixels
+    double perUnit = 1;       // pixels per unit
     std::string model, digest;
 };
 
 bool isFigure(const std::filesystem::path& file);
 
-// The look is asked once for `part=` nothing and answers with
+// First draws the look without a `part`. The look then returns
 //     <desc>2 head body tail
 //     {"rig": …}</desc>
-// which are the pixels a unit, the parts and the model file. Then it is asked for each part, drawn about the middle of
-// the picture.
+// These are the pixels per unit, the names of the parts, and the model file. Then draws the look once for each part,
+// about the middle of the picture.
 FigureDrawing drawFigure(Studio& studio, const Order& order);
 void saveFigure(Studio& studio, const FigureDrawing& figure, const std::filesystem::path& file);

@@ -97,7 +97,8 @@ std::string limbOf(std::string_view text, const Stretch& stretch) {
     constexpr int steps = 32, stepsOfEnd = 12;
     constexpr double bulgeOfCut = .28;
     const Spine spine(text);
-    // On the outline at a share of the length: turned by 0 is the left edge, by pi / 2 ahead, by pi the right edge.
+    // A point on the outline, at a share of the length. A `turn` of 0 is the left edge, pi / 2 straight ahead, pi the
+    // right edge.
     const auto edge = [&](double share, double turn, double bulge = 1) {
         const Knot knot = spine.at(share);
         const double eased =

@@ -1,22 +1,24 @@
-// Soft shapes for drawing figures, as SVG path data. Points come as texts of numbers, parted by blanks or commas.
+// Soft shapes for drawing figures, as SVG path data. Points come as texts of numbers, separated by blanks or commas.
 #pragma once
 
 #include <string>
 #include <string_view>
 
-// A closed curve that its points "x y, x y …" pull into shape. It runs through those written "!x y", with a corner.
+// A closed curve with the control points "x y, x y …". It passes through a point only if that is written "!x y", with a
+// corner there.
 std::string curveOf(std::string_view points);
 
-// The points, and after them their mirror image about `axis`: one half of an outline makes the whole.
+// The points, followed by their mirror image about x = `axis`, so that half of an outline is enough.
 std::string twinOf(std::string_view points, double axis);
 
-// An arm, a leg or a tail about a spine "x y radius, x y radius …", whose joints are rounded.
+// The part of a limb to draw.
 struct Stretch {
-    double from = 0, to = 1;  // shares of its length; its own two ends are round, others are cut
-    double grow = 0;          // added to the radius,
-    double ease = 0;          // by and by over this length
+    double from = 0, to = 1;  // as shares of its length; the limb's own ends are round, others are cut
+    double grow = 0;          // added to the radius
+    double ease = 0;          // the length over which `grow` sets in; 0 = at once
 };
+// An arm, a leg or a tail along a spine "x y radius, x y radius …", whose joints are rounded.
 std::string limbOf(std::string_view spine, const Stretch& stretch);
 
-// The transform to a share of a spine's length, with x pointing on along it.
+// Returns the transform that moves a drawing to a share of a spine's length, with its x axis along the spine.
 std::string placeAlong(std::string_view spine, double share);

@@ -24,7 +24,7 @@ std::string shape(const std::string& element, const std::string& fill, const std
 
 std::string edgeOf(const std::string& colour) { return shade(deep(colour, .6), -.3); }
 
-// The floor darkens where something stands on it.
+// Returns the shadow on the floor where something stands.
 std::string contactShadow(const std::string& foot) {
     return "<g opacity='.11'>" + shape(foot, "none", "#4a2a18", 13) + "</g><g opacity='.13'>" +
            shape(foot, "none", "#4a2a18", 8) + "</g>";

@@ -7,15 +7,17 @@
 
 class Furniture {
 public:
-    // The block covers `wide` x `deep` cells; (x, y) is where the centre of its footprint lies in the picture.
+    // Begins a piece of furniture that covers `wide` x `deep` cells. The centre of its footprint lies at (x, y) in the
+    // picture.
     void place(double x, double y, double wide, double deep, int direction);
 
     void box(double m, double n, double a, double b, double z, double height, const std::string& colour);
     void drum(double m, double n, double radius, double z, double height, const std::string& colour);
-    // Anything flat that always faces the player, such as an icon: its foot stands at (m, n, z).
+    // Adds something flat that always faces the player, such as an icon. The origin of `svg` is its foot, which stands
+    // at (m, n, z).
     void stand(double m, double n, double z, double size, const std::string& svg);
 
-    // Draws and forgets what was built; svg of standing things is moved to its place.
+    // Returns the SVG of what was built, and forgets it.
     std::string finish();
 
     double x(double m, double n) const;
@@ -30,7 +32,7 @@ private:
         double m, n;
     };
     Spot turn(double m, double n) const;
-    // Where a piece lies once the block is turned.
+    // Returns where a piece lies once the furniture is turned in its direction.
     Piece cover(double m, double n, double a, double b, double z, double height) const;
 
     double centreX_ = 0, centreY_ = 0, wide_ = 1, deep_ = 1;

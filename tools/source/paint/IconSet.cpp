@@ -6,7 +6,8 @@
 
 namespace {
 
-// Icons stand side by side in one picture, but share names for their gradients: each gets its own.
+// Several icons may be in one picture, but they use the same ids for their gradients. So each id gets the icon's name
+// in front.
 std::string withOwnNames(std::string body, const std::string& icon) {
     for (const std::string_view before : {"id=\"", "url(#", "href=\"#"})
         for (std::size_t at = 0; (at = body.find(before, at)) != body.npos; at += icon.size())

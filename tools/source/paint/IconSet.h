@@ -3,5 +3,5 @@
 
 #include "Studio.h"
 
-// Copies an icon of the set on demand. The set is read when the first one is missing.
+// Returns a source that copies icons of the set on demand. The set is read when the first icon is missing.
 IconSource iconsFrom(const std::filesystem::path& iconsJson);

@@ -15,8 +15,8 @@ double smoothStep(double from, double to, double value) {
     return t * t * (3 - 2 * t);
 }
 
-// The icons shade white and grey things in lilac; here they turn to cream and brown. True colours get a little
-// stronger.
+// Warms a colour of an icon. The icons shade white and grey things in lilac, which becomes cream and brown. Real
+// colours become a little stronger.
 Rgb warmed(Rgb colour) {
     const auto [red, green, blue] = colour;
     const double chroma = std::ranges::max(colour) - std::ranges::min(colour);
@@ -32,7 +32,7 @@ Rgb warmed(Rgb colour) {
     return colour;
 }
 
-// Warms the icon and gives its silhouette, without the haze that some icons have around them.
+// Warms the icon and returns its silhouette, without the haze that some icons have around them.
 Surface warmAndTrace(cairo_surface_t* icon) {
     const int width = cairo_image_surface_get_width(icon), height = cairo_image_surface_get_height(icon);
     Surface silhouette(cairo_image_surface_create(CAIRO_FORMAT_A8, width, height));

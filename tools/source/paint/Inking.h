@@ -3,6 +3,6 @@
 
 #include "Render.h"
 
-// The icon in warm shades, with an outline `line` pixels wide in `ink` and a small shadow. Both need clear room around
-// what the icon shows.
+// Returns the icon in warm shades, with an outline `line` pixels wide in `ink` and a small shadow. Both need a
+// transparent margin around the icon.
 Surface inked(Surface icon, double line, std::string_view ink);

@@ -19,13 +19,13 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Raise it when pictures come out differently though nothing in art/ changed.
+// Raise this version when pictures come out differently though nothing in art/ changed.
 constexpr const char* painterVersion = "4";
 constexpr const char* recordName = ".painted";
-constexpr int largestDense = 420'000;  // in square units: backdrops stay at one pixel a unit
+constexpr int largestDense = 420'000;  // in square units; larger pictures, such as backdrops, get one pixel per unit
 constexpr std::size_t pngHead = 33;
 
-// A picture that is off turns grey and pale, one that is lit gains light: the same for every look.
+// Turns a picture grey and pale if it is off, and brightens it if it is lit. This is the same for every look.
 void applyState(cairo_surface_t* surface, const Drawing& drawing) {
     if (!drawing.off && !drawing.lit) return;
     cairo_surface_flush(surface);
@@ -51,7 +51,7 @@ int densityOf(const Drawing& drawing, int wanted) {
     return large || drawing.blurry ? 1 : wanted;
 }
 
-// A PNG tells its pixels a unit in a chunk of its own, right behind its head.
+// Stores the pixels per unit in a chunk of the PNG, right behind its header.
 std::string withDensity(std::string png, int density) {
     const auto bytes = [](unsigned long n) { return std::string{char(n >> 24), char(n >> 16), char(n >> 8), char(n)}; };
     const std::string chunk = "pHYs" + bytes(density) + bytes(density) + '\0';
@@ -61,7 +61,7 @@ std::string withDensity(std::string png, int density) {
 
 double densityIn(const std::string& png) { return png.substr(pngHead + 4, 4) == "pHYs" ? png.at(pngHead + 11) : 1; }
 
-// A name that ends in .jpg gets a PNG too: readers go by the content.
+// Saves the picture as a PNG, even if its name ends in .jpg: readers go by the content.
 void savePicture(Studio& studio, const Drawing& drawing, int density, const fs::path& file) {
     const Surface surface = render(studio.withIcons(drawing.svg), drawing.width * density, drawing.height * density);
     applyState(surface.get(), drawing);
@@ -73,13 +73,13 @@ void savePicture(Studio& studio, const Drawing& drawing, int density, const fs::
     fs::rename(unfinished, file);
 }
 
-// A figure's model file brings its sheet and its atlas.
+// The files that one line of a book makes: for a figure its sheet, its atlas and its model file.
 std::vector<fs::path> filesOf(const fs::path& file) {
     if (!isFigure(file)) return {file};
     return {fs::path(file).replace_extension(".png"), fs::path(file).replace_extension(".atlas"), file};
 }
 
-// One folder of the cache holds the files of one line of a book.
+// Copies the files of one line of a book from their folder in the cache. False if they aren't there.
 bool fetch(const fs::path& kept, const fs::path& file) {
     if (!fs::exists(kept)) return false;
     fs::create_directories(file.parent_path());
@@ -87,7 +87,8 @@ bool fetch(const fs::path& kept, const fs::path& file) {
     return true;
 }
 
-// Several painters may share the cache: a folder appears whole or not at all, and the first to finish wins.
+// Copies a painted file into the cache. Several painters may share the cache, so a folder appears whole or not at all,
+// and the first to finish wins.
 void keep(const fs::path& file, const fs::path& kept) {
     const fs::path unfinished = kept.string() + "." + std::to_string(std::random_device()());
     std::error_code ignored;  // a cache that can't be written only costs time
@@ -131,7 +132,8 @@ Editions editionsIn(const fs::path& folder) {
     return editions;
 }
 
-// A picture whose caption an edition translates is painted once more, below edition/<its name>/.
+// Lists the pictures of a book. If an edition translates the caption of a picture, the picture is painted once more,
+// below edition/<name of the edition>/.
 std::vector<Order> ordersOf(const fs::path& book, const fs::path& folder, const Editions& editions,
                             std::vector<BookError>& errors) {
     const std::string text = readFile(book);
@@ -213,7 +215,7 @@ PaintResult paint(const PaintJob& job) {
         }
     });
 
-    // With all books read, a picture that none of them names any more goes.
+    // If all books were read, a picture that none of them names any more is removed.
     Record after = job.books.empty() ? Record() : before;
     for (std::size_t i = 0; i < orders.size(); ++i) {
         const Order& order = orders[i];

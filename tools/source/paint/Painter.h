@@ -10,9 +10,8 @@ struct PaintJob {
     std::filesystem::path out;
     std::vector<std::filesystem::path> books;  // empty for all
     IconSource moreIcons;
-    std::filesystem::path
-        cache;        // keeps what was painted by its digest, for other checkouts and branches; may be empty
-    int density = 1;  // pixels a unit, for all but large and blurry pictures
+    std::filesystem::path cache;  // pictures by digest, shared with other checkouts and branches; may be empty
+    int density = 1;              // pixels per unit, for all but large and blurry pictures
 };
 
 struct PaintResult {
@@ -23,6 +22,6 @@ struct PaintResult {
 
 PaintResult paint(const PaintJob& job);
 
-// All pictures on one sheet, each with its name, to look through a book at a glance.
+// Paints all pictures on one sheet, each with its name, to look through a book at a glance.
 void paintSheet(const std::filesystem::path& sheet, const std::filesystem::path& folder,
                 const std::vector<std::filesystem::path>& pictures);

@@ -15,18 +15,21 @@ namespace {
 struct Font {
     const char* family;
     bool bold;
-    double middle;                 // of its letters over the line that they stand on, as a share of the size
-    double thicken = 0;            // its strokes, likewise
-    double scale = 1, closer = 0;  // its letters, and how much nearer they stand: all fonts are as wide as the first
+    double middle;                 // how high the middle of a letter is above the baseline, as a share of the size
+    double thicken = 0;            // how much its strokes are thickened, as a share of the size
+    double scale = 1, closer = 0;  // scales and tightens its letters, so that texts are as wide as in the first font
 };
 constexpr Font displayFont = {"BM JUA", false, .295, .022},
                readingFont = {"NanumSquareRound", true, .3, .03, .93, .035},
                japaneseFont = {"MotoyaLMaru", false, .375, .05}, chineseFont = {"Noto Sans CJK SC", true, .38};
 
-// Of the size: the room between letters, whose outlines need more, and the width of a space.
-constexpr double air = .03, airOutlined = .06, space = .33;
+// As shares of the text's size:
+constexpr double air = .03,  // the gap between letters
+    airOutlined = .06,       // the gap between outlined letters
+    space = .33;             // the width of a space
 
-// The display font has blanks where Kana (three bytes from E3 81 on) and Han (from E4 to E9) belong.
+// Returns the font for a text. The display font has only blanks for Kana (three bytes from E3 81 on) and Han (from E4
+// to E9).
 const Font& fontFor(std::string_view text, std::string_view language) {
     for (std::size_t i = 0; i + 1 < text.size(); ++i) {
         const auto lead = static_cast<unsigned char>(text[i]), next = static_cast<unsigned char>(text[i + 1]);
@@ -120,10 +123,9 @@ double inkOf(const std::string& letter, const Font& font) {
     return ink / (255. * side * side);
 }
 
-// A word, letter by letter. Thickened, letters of many strokes, as 量, would run into one blot: they keep their own
-// weight.
+// A word, letter by letter. Letters with many strokes, such as 量, aren't thickened, as they would run into one blot.
 struct Letters {
-    std::string plain, fine;  // for the outline, and with each letter's weight
+    std::string plain, fine;  // for the outline; for the fill, each letter with its own weight
 };
 Letters lettersOf(std::string_view word, const Font& font, double size, double spacing, double x, double y) {
     Letters out;
@@ -139,7 +141,7 @@ Letters lettersOf(std::string_view word, const Font& font, double size, double s
     }
 }
 
-// A line of size 1, as words that each know where they start.
+// A line of text at size 1: its words, each with the position where it starts.
 struct SetLine {
     std::vector<std::pair<std::string_view, double>> words;
     double width = 0;
@@ -163,7 +165,7 @@ double widthOf(std::string_view text, const Font& font, double spacing) {
     return widest;
 }
 
-// It lies outside the shape, and is heavier away from the light.
+// An outline around the shape, which is thicker on the side away from the light.
 std::string contour(const std::string& path, const std::string& colour, double weight) {
     return "<path d='" + path + "' transform='translate(" + number(weight * .12) + " " + number(weight * .22) +
            ")' fill='" + colour + "' stroke='" + colour + "' stroke-linejoin='round' stroke-width='" +
@@ -200,7 +202,7 @@ std::string shade(std::string_view colour, double amount) {
     return amount >= 0 ? mix(colour, "#ffffff", amount) : mix(colour, "#000000", -amount);
 }
 
-// Weak channels fall faster than strong ones, as when a paint is laid on twice.
+// Darkens weak channels more than strong ones, like a second coat of paint.
 std::string deep(std::string_view colour, double amount) {
     auto rgb = channels(colour);
     for (int& channel : rgb)
@@ -217,7 +219,7 @@ void Strokes::define(const std::string& id, std::string_view element, const std:
     if (definitions_.find(start) == definitions_.npos) definitions_ += start + rest + "</" + std::string(element) + ">";
 }
 
-// "none" among the colours is its neighbour, wholly transparent.
+// Returns a gradient of the colours. "none" among them stands for its neighbour, but wholly transparent.
 std::string Strokes::gradient(std::string_view direction, std::span<const Value> colours) {
     std::string id(direction), stops;
     for (std::size_t i = 0; i < colours.size(); ++i) {
@@ -239,7 +241,8 @@ std::string Strokes::clip(const std::string& path) {
     return "url(#" + id + ")";
 }
 
-// What a shape no longer covers when it is moved towards the light lies in shade; the other way it catches the light.
+// Gives a shape depth: the strip that it would uncover if it moved towards the light is shaded, and the strip on the
+// opposite side is lit.
 std::string Strokes::relief(const std::string& path, double depth) {
     if (depth == 0) return "";
     const auto uncovered = [&](double x, double y, const char* paint) {
@@ -252,7 +255,7 @@ std::string Strokes::relief(const std::string& path, double depth) {
            uncovered(std::copysign(rim, depth), rim, "fill='#fffbe8' opacity='.36'") + "</g>";
 }
 
-// Studio puts the icon itself in the place of its name and size when the picture is painted.
+// Writes only the icon's name and size. Studio::withIcons() puts the icon itself there when the picture is painted.
 std::string Strokes::icon(const std::string& name, double x, double y, double size) {
     if (!hasIcon_(name)) throw PaintError("there is no icon \"" + name + "\" in art/icons (see paint --icons)");
     return "<image x='" + number(x - size / 2) + "' y='" + number(y - size / 2) + "' width='" + number(size) +
@@ -271,7 +274,7 @@ std::string Strokes::iconChanges(double x, double y) {
                   number(-x) + " " + number(-y) + ")'";
     }
     if (const Value tint = option("tint")) {
-        std::string rows;  // of a grey that takes the colour
+        std::string rows;  // of a colour matrix that turns the icon grey and then tints it
         for (const int channel : channels(tint.text())) {
             const double strength = .12 + .95 * channel / 255;
             for (const double part : {.40, .56, .18}) rows += number(part * strength) + " ";
@@ -288,7 +291,7 @@ std::string Strokes::iconChanges(double x, double y) {
     return changes;
 }
 
-// The icon that the book line names, as the line wants it; a second one stands small at its corner.
+// Draws the icon that the book line names, with the line's options. A second icon is drawn small at its corner.
 std::string Strokes::lineIcon(double x, double y, double size) {
     const std::string name = values_.at("icon").text(), second = values_.at("icon2").text();
     if (name.empty()) return "";
@@ -359,7 +362,7 @@ std::string Strokes::caption(std::span<const Value> arguments) {
            "</g></g>";
 }
 
-// What looks can call. Positions are centres; sizes of icons are those of their square.
+// A function that looks can call. Positions are centres. The size of an icon is that of its square.
 struct Strokes::Function {
     std::string_view name;
     std::size_t least, most;  // arguments
@@ -420,7 +423,7 @@ const Strokes::Function Strokes::functions[] = {
          return text;
      }},
 
-    // what is done with path data: a clip-path; its outline; its shade and light (a depth below 0 in a mirror); all in one
+    // from path data: a clip-path; an outline; shade and light (a depth below 0 if the shape is mirrored); all in one
     {"inside", 1, 1, [](Strokes& s, const Arguments& a) -> Value { return s.clip(a.text(0)); }},
     {"contour", 3, 3, [](Strokes&, const Arguments& a) -> Value { return contour(a.text(0), a.text(1), a[2]); }},
     {"relief", 2, 2, [](Strokes& s, const Arguments& a) -> Value { return s.relief(a.text(0), a[1]); }},

@@ -9,7 +9,7 @@
 #include "Furniture.h"
 #include "Template.h"
 
-// What one picture collects while its look is written.
+// Collects the gradients, clips and furniture of one picture while its look is written.
 class Strokes {
 public:
     Strokes(Values& values, std::function<bool(const std::string&)> hasIcon)
@@ -41,13 +41,13 @@ private:
     Values& values_;
     std::function<bool(const std::string&)> hasIcon_;
     std::string definitions_;
-    std::map<std::string, std::size_t> clips_;  // their numbers, by path
+    std::map<std::string, std::size_t> clips_;  // the number of each clip, by path
     Furniture furniture_;
 };
 
 // Red, green and blue of "#rrggbb".
 std::array<int, 3> channels(std::string_view colour);
-// Lighter for amounts above 0 (1 is white), darker below (-1 is black).
+// Returns the colour made lighter by amounts above 0 (1 is white), or darker by amounts below (-1 is black).
 std::string shade(std::string_view colour, double amount);
-// Darker, from 0 to 1, without turning grey.
+// Returns the colour darkened by `amount`, from 0 to 1, without turning it grey.
 std::string deep(std::string_view colour, double amount);

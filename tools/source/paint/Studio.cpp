@@ -101,8 +101,8 @@ const Value* Studio::colour(std::string_view name) const {
     return found == palette_.end() ? nullptr : &found->second;
 }
 
-// What every look knows, before the words of the line are read. Looks that size themselves ask w0 and h0, which are 0
-// where the book gives nothing.
+// The values that every look has before the words of the line are read. Looks that choose their own size read w0 and
+// h0, the size in the book; 0 if it gives none.
 Values Studio::usualValues(const Order& order) const {
     Values values{{"lit", 0.},
                   {"off", 0.},
@@ -188,8 +188,8 @@ Drawing Studio::draw(const Order& order) {
     return drawing;
 }
 
-// Icons are full of filters, which cost by the size of the picture they stand in: each is drawn once on its own, at
-// twice its size so that it stays crisp at any place.
+// Icons are full of filters, whose cost grows with the size of the whole picture. So each icon is drawn once on its
+// own, at twice its size so that it stays sharp at any place.
 std::string Studio::iconImage(std::string_view nameAndSize) {
     const std::size_t blank = nameAndSize.find(' ');
     Icon& wanted = *icon(std::string(nameAndSize.substr(0, blank)));
@@ -199,8 +199,8 @@ std::string Studio::iconImage(std::string_view nameAndSize) {
         const std::lock_guard guard(iconLock_);
         if (const auto known = wanted.images.find(pixels); known != wanted.images.end()) return known->second;
     }
-    // The outline is 3.5 % of a small icon and grows more slowly from there. It follows from `pixels` alone, so that an
-    // image serves all who share it.
+    // The outline is 3.5 % of a small icon and grows more slowly from there. It depends only on `pixels`, so that one
+    // image serves all places that need this size.
     const double line = std::min(pixels * .035, 3.2 + pixels * .013);
     const Surface surface =
         inked(render(svgStart + " viewBox='-.5 -.2 33 33'>" + wanted.body + "</svg>", pixels, pixels), line,

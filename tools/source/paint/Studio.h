@@ -12,12 +12,12 @@
 struct Drawing {
     int width = 0, height = 0;
     bool off = false, lit = false;
-    bool blurry = false;  // has no sharp edge that more pixels would serve
+    bool blurry = false;  // without sharp edges, so that more pixels gain nothing
     std::string svg;      // icons stand in it by name only, see Studio::withIcons
     std::string digest;   // changes with everything that the picture shows
 };
 
-// Puts an icon that art/icons lacks there; false where it has none of that name.
+// Copies an icon that art/icons lacks to `file`. False if there is none of that name.
 using IconSource = std::function<bool(const std::string& name, const std::filesystem::path& file)>;
 
 class Studio {
@@ -32,7 +32,7 @@ public:
 private:
     struct Icon {
         std::string body, digest;
-        std::map<int, std::string> images;  // data addresses by size in pixels
+        std::map<int, std::string> images;  // data URLs by size in pixels
     };
 
     const Template& look(std::string_view name) const;

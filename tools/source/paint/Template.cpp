@@ -158,7 +158,7 @@ private:
     std::size_t at_ = 0, next_ = 0;
 };
 
-// `w=96 radius=h/2 gloss`
+// Reads options such as `w=96 radius=h/2 gloss`.
 std::vector<Statement> readOptions(Reader& reader) {
     std::vector<Statement> options;
     for (;;) {
@@ -324,7 +324,7 @@ void Template::write(std::string& out, Values& values, const Surroundings& aroun
     for (const Statement& option : options_) {
         const Value initial = option.expressions.front().evaluate(values, around);
         const auto [place, missing] = values.emplace(option.word, initial);
-        // An option that is a colour by default takes the palette's names.
+        // An option whose default is a colour also takes names of the palette.
         if (missing || !place->second.isText() || !initial.text().starts_with('#')) continue;
         if (const Value* named = around.constant(place->second.text())) place->second = *named;
     }

@@ -4,8 +4,8 @@
 //   <?let r = min(w, h) / 2?>
 //   <?if lit?> … <?else?> … <?end?>
 //   <?for i = 1..5?> … <?end?>
-//   <?draw panel?>                      the marks of another look, with the values as they stand
-//   <?draw panel alone?>                the same, but what it changes is forgotten
+//   <?draw panel?>                      what another look draws, with the current values
+//   <?draw panel alone?>                the same, but the values that it changes are restored
 #pragma once
 
 #include <functional>
@@ -42,7 +42,7 @@ using Values = std::map<std::string, Value, std::less<>>;
 struct Expression;
 struct Statement;
 
-// What a template can call and name beyond its own values.
+// The functions, constants and other looks that a template can use.
 struct Surroundings {
     std::function<Value(std::string_view function, std::span<const Value> arguments)> call;
     std::function<const Value*(std::string_view name)> constant;

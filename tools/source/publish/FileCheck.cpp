@@ -40,7 +40,7 @@ struct File {
     }
 };
 
-// The whole of it, as the game does before it is heard.
+// Decodes the whole sound, as the game does before it plays it.
 bool isSound(const std::string& content) {
     static const bool isOpen = Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 4096) == 0;
     if (!isOpen) throw std::runtime_error("sounds cannot be tried here: " + std::string(Mix_GetError()));
@@ -67,7 +67,8 @@ std::vector<std::string> marksIn(const std::string& text) {
     return {std::sregex_token_iterator(text.begin(), text.end(), mark), {}};
 }
 
-// The game leaves out a value without a place.
+// A translation must have the same placeholders and colour tags as its text. The game leaves out a value that has no
+// placeholder.
 void requireCatalogue(const File& file) {
     for (const PoEntry& entry : readPo(file.content)) {
         if (entry.isFuzzy || entry.text.empty() || entry.translation.empty()) continue;
@@ -76,7 +77,7 @@ void requireCatalogue(const File& file) {
     }
 }
 
-// It is shown as large as the painted one whose place it takes.
+// The game shows a new picture at the size of the painted one that it replaces, so both need the same shape.
 void requireFitting(const File& file, double width, double height) {
     const auto painted = paintedHead(file.name);
     if (!painted) return;
@@ -89,7 +90,7 @@ void requireFitting(const File& file, double width, double height) {
 }
 
 void requirePicture(const File& file) {
-    const auto head = pngHead(file.content);  // before its pixels fill the memory
+    const auto head = pngHead(file.content);  // the size is checked before the pixels fill the memory
     file.require(head || !file.content.starts_with("\x89PNG"), "is no sound picture, or far too large");
     if (head) requireFitting(file, head->width, head->height);
     const Pixels pixels = decodePicture(file.content);
@@ -97,7 +98,7 @@ void requirePicture(const File& file) {
     requireFitting(file, pixels.width, pixels.height);
 }
 
-// Whoever buys for less than nothing is paid for it.
+// With a negative price, a purchase would pay the buyer.
 void requirePrices(const File& file) {
     static const std::regex belowZero(R"((price|cost|num)\d*"(,\s*"value"\s*:\s*"|\s*:\s*)-\d)");
     if (std::smatch found; std::regex_search(file.content, found, belowZero))

@@ -3,14 +3,16 @@
 #include <string>
 #include <vector>
 
-// Throw, with name and line, when a file that an update brings is broken. `names` count from the project's folder.
+// These functions check the files of an update. If a file is broken, they throw an error that names file and line.
+// `names` are relative to the project's folder.
 namespace fileCheck {
 
-// By itself, of whatever kind it is.
+// Checks each file by itself, whatever its kind.
 void requireWhole(const std::string& root, const std::vector<std::string>& names);
-// That somebody gets to see its pictures: each takes the place of another, or is named by what is new as well.
+// Checks that each new picture will be seen: it replaces another one, or a changed file of the update names it.
 void requireShown(const std::string& root, const std::string& release, const std::vector<std::string>& names);
-// With all that it names. The game's modules have to be loaded, and the update to lie on its search paths.
+// Checks that everything that the changed layouts name exists. The game's modules must be loaded, and the update must
+// be on its search paths.
 void requireComplete(const std::vector<std::string>& names);
 
 }  // namespace fileCheck

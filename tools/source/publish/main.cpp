@@ -1,7 +1,7 @@
-// Makes an update of all that has changed below res/ since the players built their game, and lays it out for them.
+// Makes an update of all that has changed below res/ since the players built their game, and publishes it for them.
 //
-// Each update is one package with the whole difference. So whoever skipped some needs only the newest, and what was
-// changed back, or taken away again, is gone for everybody.
+// Each update is one package with the whole difference. So a player who skipped some updates needs only the newest.
+// What was changed back, or removed again, is gone for everybody.
 #include <sys/stat.h>
 #include <zip.h>
 
@@ -34,7 +34,7 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* lastFile = UpdateFiles::version;  // players hear of an update by it
+constexpr const char* lastFile = UpdateFiles::version;  // players learn of an update from this file
 const std::string ownManifest = std::string("res/") + UpdateFiles::manifest;
 constexpr const char* usage = R"(publish [--root DIR] FOLDER [RELEASE]
   FOLDER    where the server looks for updates: the folder "update" beside its players
@@ -49,7 +49,7 @@ std::string inShell(const std::string& word) {
     return safe + "'";
 }
 
-// Nothing when the command fails.
+// Returns the first line that the command prints; empty if it fails.
 std::string output(const std::string& command) {
     FILE* pipe = popen(("exec 2>/dev/null; " + command).c_str(), "r");
     if (!pipe) throw std::runtime_error("no shell");
@@ -61,15 +61,16 @@ std::string output(const std::string& command) {
 
 // ---- what the players have built ----
 
-// Whoever owns the clone: what is published was built from it as well.
+// Git refuses a clone that belongs to another user. This one can be trusted, as what is published was built from it
+// too.
 std::string gitIn(const fs::path& root) { return "git -c safe.directory='*' -C " + inShell(root.string()) + " "; }
 
-// Empty where the clone has none of that name.
+// Returns the id of a commit; empty if the clone has no such commit.
 std::string commitNamed(const std::string& name, const fs::path& root) {
     return output(gitIn(root) + "rev-parse --verify " + inShell(name + "^{commit}"));
 }
 
-// The res/ of a commit; of none, nothing.
+// Unpacks the res/ of a commit. Does nothing without a commit.
 void unpackCommit(const std::string& commit, const fs::path& root, const std::string& into) {
     output(gitIn(root) + "archive " + inShell(commit) + " res | tar -x -C " + inShell(into));
 }
@@ -96,7 +97,8 @@ struct Release {
 
 // ---- what is new ----
 
-// An update can't change them: the one says where it comes from, the other which one it is.
+// Whether an update can't change the file. build.json says where updates come from, and the manifest says which update
+// this is.
 bool staysAsBuilt(const std::string& name) { return name == "res/build.json" || name == ownManifest; }
 
 std::vector<std::string> changedFiles(const fs::path& root, const fs::path& release) {
@@ -112,13 +114,13 @@ std::vector<std::string> changedFiles(const fs::path& root, const fs::path& rele
     return changed;
 }
 
-// The same files always make the same package.
+// Packs the files of an update. The same files always make the same package.
 void pack(const fs::path& root, const std::vector<std::string>& names, const std::string& package) {
     constexpr zip_uint16_t firstDay = 0x21;
     zip_t* archive = zip_open(package.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
     if (!archive) throw std::runtime_error("cannot write " + package);
     const auto date = [&](zip_int64_t index) { zip_file_set_dostime(archive, zip_uint64_t(index), 0, firstDay, 0); };
-    date(zip_dir_add(archive, "res", ZIP_FL_ENC_UTF_8));  // it is there even when all was changed back
+    date(zip_dir_add(archive, "res", ZIP_FL_ENC_UTF_8));  // the folder exists even if everything was changed back
     for (const auto& name : names) {
         zip_source_t* content = zip_source_file(archive, (root / name).c_str(), 0, -1);
         date(zip_file_add(archive, name.c_str(), content, ZIP_FL_ENC_UTF_8));
@@ -133,7 +135,8 @@ bool unpack(const std::string& package, const std::string& into) {
     return unpacking.state() == Unpacking::State::done;
 }
 
-// As git can merge it: a picture is one line, and no two changes are neighbours, or they would pass for one.
+// Prepares a file for `git merge-file`. A picture becomes one line. In other files an empty line follows each line,
+// since git takes changes in neighbouring lines for a single one.
 std::string inLines(const std::string& content) {
     if (content.find('\0') != content.npos) return md5(content);
     std::string apart;
@@ -141,8 +144,9 @@ std::string inLines(const std::string& content) {
     return apart;
 }
 
-// Lists the files that would change if what the last update had brought were merged into them. Where there is something
-// else in its place, the host has changed it further, unless the file is as the players have built it.
+// Lists the files in which a change of the last update has been taken back: merging that update into them again would
+// change them. A change that was replaced by another one doesn't count as taken back, unless the file is as the players
+// have built it.
 std::string takenBack(const fs::path& folder, const Value& last, const fs::path& root,
                       const std::vector<std::string>& changed) {
     const TemporaryFolder built, desk;
@@ -167,16 +171,18 @@ std::string takenBack(const fs::path& folder, const Value& last, const fs::path&
     return list;
 }
 
-// By the clock, since players may have had later updates than this one, which were lost with the host's disk.
+// Returns the next version. Its number comes from the clock, since a host may have lost its disk, and with it later
+// updates that players already have.
 std::string versionAfter(const std::string& version) {
     const auto last = version.rfind('.') + 1;
     const std::int64_t next = std::atoll(version.c_str() + last) + 1, now = std::time(nullptr);
     return version.substr(0, last) + std::to_string(std::max(next, now));
 }
 
-// ---- whether a player's game takes it ----
+// ---- whether a player's game accepts it ----
 
-// The game goes on without a text, or without the value that finds no place in it. A key too many does no harm.
+// Refuses an update in which a text or a placeholder is missing, though the game would go on without it. Unused keys do
+// no harm.
 void requireSoundTexts(const std::vector<std::string>& complaints) {
     for (const auto& line : complaints)
         if (line.starts_with("language.json") && !line.ends_with("keys that nobody reads"))
@@ -216,8 +222,8 @@ void write(const fs::path& file, const std::string& content) {
     if (!files.write(file.string(), content)) throw std::runtime_error("cannot write " + file.string());
 }
 
-// Whoever builds the changed project has all of the update: his game neither asks for it nor lets it hide what is
-// changed next.
+// A game that is built from the changed project has all of the update already. With the new version in its manifest, it
+// neither asks for the update nor lets it hide later changes.
 void raiseOwnVersion(const fs::path& root, const std::string& from, const std::string& to) {
     const fs::path own = root / ownManifest;
     std::string text = files.read(own.string());
@@ -226,8 +232,9 @@ void raiseOwnVersion(const fs::path& root, const std::string& from, const std::s
     write(own, text.replace(place + 1, from.size(), to));
 }
 
-// In this order nobody is told of what isn't there yet. Whoever is fetching the update before this one still can. What
-// a full disk has cut off was not published, and can be published again.
+// Writes the update before the files that announce it, so that no player hears of an update that isn't there yet. The
+// update before this one is kept for players who are still fetching it. If a full disk stops the writing, nothing has
+// been published, and publishing can be tried again.
 void layOut(const fs::path& folder, const std::string& name, const std::string& package, const std::string& manifest,
             const Value& before) {
     write(folder / name, files.read(package));
@@ -239,14 +246,14 @@ void layOut(const fs::path& folder, const std::string& name, const std::string& 
     }
 }
 
-// All is on offer already, and nobody is asked for an update: the version stays.
+// Notes the release when there is nothing new to publish. The version stays, so that no player is asked to update.
 void noteRelease(const fs::path& folder, Value manifest, const std::string& commit) {
     manifest.map()["release"] = commit;
     for (const char* name : {UpdateFiles::manifest, lastFile}) write(folder / name, toJson(manifest));
     std::cout << "Nothing new to publish. The next update begins at " << commit << '\n';
 }
 
-// The server makes it when it first starts, so where there is none, nobody would hear of the update.
+// The server creates the folder "update" when it first starts. Without that folder, no player would hear of the update.
 fs::path folderOfUpdates(const fs::path& named) {
     const fs::path folder =
         is_directory(named / "update") ? named / "update" : (named / "").lexically_normal().parent_path();
@@ -270,7 +277,8 @@ void publish(const fs::path& root, const fs::path& folder, const std::string& wa
     const std::string offered = before["version"].text(versionOf(release.folder.path + ownManifest));
     const std::string digest = md5OfFile(package);
     const auto isOffered = [&](const auto& asset) { return asset.second["md5"].text() == digest; };
-    // Where they differ, a package was brought back or the clone is new: players may have a later update, now lost.
+    // If the two versions differ, a backup was restored or the clone is new: players may have a later update, which is
+    // now lost.
     if (built == offered) {
         if (std::ranges::any_of(before["assets"].map(), isOffered)) return noteRelease(folder, before, release.commit);
         if (before.isAbsent() && changed.empty())

@@ -108,7 +108,7 @@ void enterSampleRestaurant() {
 void inBusiness(double seconds) {
     employSampleStaff(3, 3);
     MyApp->enterScene("MainScene");
-    // For each table the party that fills it. Large ones go far into the room, and come first.
+    // One party for each table, as large as the table. Large parties come first, as they go far into the room.
     std::vector<int> parties;
     for (const auto& [id, piece] : CTAdornData->OnMap_Adorn_Data) {
         const FurnitureRow& row = *ConfigData->st_res_furniture.find(piece.config_id);

@@ -2,15 +2,15 @@
 
 #include <vector>
 
-// A manager, then so many chefs and waiters, at work for the sample player.
+// Gives the sample player a manager and this many chefs and waiters, all at work.
 void employSampleStaff(int chefs, int waiters);
 
-// Enters the main screen of a restaurant that has been open for so long.
+// Enters the main screen, and lets the restaurant run for the given time.
 void inBusiness(double seconds);
 
-// Enters the main screen and waits until it has loaded: what lies behind its popups.
+// Enters the main screen and waits until it has loaded, as a background for popups.
 void enterSampleRestaurant();
 
-// Stands in for the server of the main screen that is being entered: opens the restaurant, sends parties of these sizes
-// in turn while fewer than `guests` are there, and takes their money.
+// Stands in for the server on the main screen: opens the restaurant, sends parties of these sizes in turn while fewer
+// than `guests` are there, and takes their money.
 void runSampleBusiness(std::vector<int> parties, int guests);

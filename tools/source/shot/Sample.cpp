@@ -13,14 +13,14 @@ namespace {
 
 constexpr int usualLevel = 8;
 
-// What fills a room of that level, with the kitchen and most tables in the first view.
+// The furniture of a room of `usualLevel`, with the kitchen and most tables in the first view.
 const std::vector<SamplePlace> homely{
     // The door, the stoves and the checkout.
     {1010801, 0, 0, 4, 8},
     {1010402, 6, 6, 1, 8},
     {1010401, 6, 10, 1, 8},
     {1010301, 11, 6, 1, 8},
-    // Tables; one of them could be better.
+    // Tables; one of them can still be upgraded.
     {1010203, 9, 9, 2, 8},
     {1010202, 8, 13, 2, 4},
     {1010201, 6, 13, 2, 8},
@@ -44,7 +44,7 @@ const std::vector<SamplePlace> homely{
     {1010601, 0, 12, 1, 8},
 };
 
-// A larger room has its bare floor at the back, out of sight.
+// Moves the furniture to the front, so that a larger room has its bare floor at the back, out of sight.
 std::vector<SamplePlace> nearTheDoor(std::vector<SamplePlace> places, int more) {
     for (SamplePlace& place : places) {
         if (place.m) place.m += more;

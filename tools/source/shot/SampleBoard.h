@@ -7,7 +7,7 @@
 #include "app/events/LeagueEvents.h"
 #include "league.pb.h"
 
-// What the server would say of a board of a thousand players.
+// Stands in for the server: sends a board of a thousand players, and the player's own place on it.
 inline void answerWithSampleBoard(int id, std::int64_t best, int ownPlace) {
     wire::SGetRankList list;
     list.set_type(id);

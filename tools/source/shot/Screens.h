@@ -9,7 +9,7 @@
 
 #include "app/Edition.h"
 
-// What can be shown by name. Each file in screens/ names the screens of its domain:
+// The screens that can be shown by name. Each file in screens/ names those of its domain:
 //
 //     const Screens setting{
 //         {"SettingLayer", [] { ScreenLayer::open<SettingLayer>(); }},
@@ -17,7 +17,7 @@
 class Screens {
 public:
     using Open = std::function<void()>;
-    // An Open throws it when players of this edition have no such screen.
+    // Thrown by an Open if players of this edition have no such screen.
     struct NotInThisEdition : std::runtime_error {
         NotInThisEdition() : std::runtime_error("this edition has no such screen") {}
     };

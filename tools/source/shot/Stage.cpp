@@ -25,7 +25,7 @@ namespace {
 constexpr std::int64_t noon = 1'715'742'000;  // of Wednesday, 15 May 2024, in Seoul
 constexpr double longestLoading = 30;
 
-// What a node and those below it cover, in its parent's space.
+// The area that a node and all below it cover, in its parent's space.
 std::optional<Rect> covered(const Node& node) {
     if (!node.isVisible()) return {};
     if (node.isClipping() || dynamic_cast<const Figure*>(&node)) return node.boundingBox();
@@ -83,7 +83,7 @@ Stage::Stage(const Options& options)
     game.loadModules();
     seedRandom(1);
     Sample::load(options.sample);
-    employSampleStaff(1, 1);  // else an alert says at each opening why nobody comes
+    employSampleStaff(1, 1);  // otherwise an alert would tell at each opening why nobody comes
 
     auto scene = make<Panel>();
     scene->setSize(loop.screenSize());

@@ -59,7 +59,7 @@ struct Wish {
     std::vector<Tap> taps;
 };
 
-// The screens that a word stands for: with a "*" in it, all whose names fit.
+// Returns the screens that a word stands for. A word with a "*" stands for all screens whose names fit.
 std::vector<std::string> screensFor(const std::string& word) {
     if (word.find('*') == word.npos) return {word};
     std::vector<std::string> names;
@@ -130,7 +130,7 @@ Wish wishFrom(const std::vector<std::string>& words) {
     return wish;
 }
 
-// Prints what the client logs, and remembers what was wrong with resources.
+// Prints what the client logs, and counts the lines that tell of missing or broken resources.
 class Complaints {
 public:
     Complaints() {
@@ -192,7 +192,7 @@ void take(const Wish& wish, const std::string& what, Graphics& graphics) {
     if (!graphics.window.read().savePng(file)) throw Mistake("cannot write " + file);
 }
 
-// A screen that fails does not keep the others from their pictures.
+// Takes all pictures, even if some screens fail. Returns whether all succeeded.
 bool takeAll(const Wish& wish) {
     Complaints complaints;
     if (!wish.inWindow) ::setenv("SDL_AUDIODRIVER", "dummy", 1);

@@ -12,7 +12,8 @@ constexpr double turn = 2 * std::numbers::pi;
 
 Wave silence(double seconds) { return Wave(static_cast<std::size_t>(seconds * rate)); }
 
-// Rises within `attack` and falls silent within `release` around the end: no start and no end may click.
+// Returns the loudness at `t`. It rises within `attack` seconds and falls to silence within `release` seconds after the
+// end, so that nothing clicks.
 double envelope(double t, double end, double attack, double release) {
     const double rise = std::min(1.0, t / attack);
     const double fall = std::clamp((end + release - t) / release, 0.0, 1.0);
@@ -23,7 +24,7 @@ struct Partial {
     double ratio, level, decay;
 };
 
-// Something that is struck and rings: each partial dies in its own time.
+// Something that is struck and rings: each partial dies away in its own time.
 Wave struck(const Note& note, const std::vector<Partial>& partials, double attack, double warmth) {
     double longest = 0;
     for (const Partial& partial : partials) longest = std::max(longest, partial.decay);
@@ -58,7 +59,7 @@ Wave bass(const Note& note) {
 }
 Wave wood(const Note& note) { return struck(note, {{1, 1, 0.028}, {2.6, 0.35, 0.012}}, 0.001, 1); }
 
-// A string: a burst of noise runs round in a loop as long as one wave, and loses its edges on the way.
+// A plucked string: a burst of noise runs round in a buffer as long as one wave, and gets smoother on the way.
 Wave pluck(const Note& note, double bright, double ring) {
     std::mt19937 random(note.seed);
     std::uniform_real_distribution<float> noise(-1, 1);
@@ -66,7 +67,8 @@ Wave pluck(const Note& note, double bright, double ring) {
     const auto size = static_cast<std::size_t>(period);
     const auto fraction = static_cast<float>(period - static_cast<double>(size));
     Wave string(size + 1);
-    // A finger lets go near one end, a little roughly: noise alone would leave some notes without their ground tone.
+    // The string begins in the shape that a finger near its end gives it, with a little noise. Noise alone would leave
+    // some notes without their fundamental.
     const float spot = 0.18f + 0.03f * noise(random);
     for (std::size_t i = 0; i < string.size(); ++i) {
         const float share = static_cast<float>(i) / static_cast<float>(string.size());
@@ -76,7 +78,8 @@ Wave pluck(const Note& note, double bright, double ring) {
         float before = string.back();
         for (float& sample : string) sample = before += static_cast<float>(bright) * (sample - before);
     }
-    // What does not swing would thump, and every pluck is as strong as its note says.
+    // Removes the constant part, which would thump, and makes every pluck equally strong, so that only the note's force
+    // counts.
     const float middle = std::accumulate(string.begin(), string.end(), 0.0f) / static_cast<float>(string.size());
     float power = 0;
     for (float& sample : string) sample -= middle, power += sample * sample / static_cast<float>(string.size());
@@ -132,7 +135,7 @@ Wave pad(const Note& note) {
     return wave;
 }
 
-// Noise between two edges.
+// Noise between two frequencies.
 Wave hiss(const Note& note, double low, double high, double attack, double decay) {
     std::mt19937 random(note.seed);
     std::normal_distribution<double> noise;

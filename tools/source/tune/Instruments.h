@@ -7,7 +7,7 @@
 constexpr double rate = 44100;
 using Wave = std::vector<float>;
 
-// What makes an animal's voice its own; 1 is the ordinary one.
+// What makes an animal's voice its own. For each value, 1 is ordinary.
 struct Throat {
     double size = 1;  // a small one sounds bright
     double bend = 1;  // how far the voice glides
@@ -17,7 +17,7 @@ struct Throat {
 
 struct Note {
     double frequency;
-    double length;  // held for so many seconds; what rings on comes after
+    double length;  // seconds for which it is held; it may ring on
     double force;   // 0 to 1
     unsigned seed;  // no two plucks are alike
     Throat throat{};

@@ -39,7 +39,7 @@ Options optionsOf(const Words& words, std::size_t first) {
     return options;
 }
 
-// "c#5" as half steps, a4 being 69. Takes what it reads off the text.
+// Reads a note such as "c#5" and removes it from the text. Returns its number in half steps; a4 is 69.
 int pitch(std::string& text) {
     constexpr int steps[] = {9, 11, 0, 2, 4, 5, 7};  // from a to g
     if (text.empty() || text[0] < 'a' || text[0] > 'g') throw std::runtime_error("no note: " + text);
@@ -53,7 +53,8 @@ int pitch(std::string& text) {
     return step;
 }
 
-// The notes of "Am7" or "C/G", from the bass up. All chords lie close together, so that hands need not jump.
+// Returns the notes of a chord such as "Am7" or "C/G", from the bass up. All chords lie close together, so that hands
+// need not jump.
 std::vector<int> chord(std::string name) {
     const auto root = [](std::string& text) {
         if (text.empty()) throw std::runtime_error("no chord");
@@ -115,8 +116,8 @@ public:
         }
     }
 
-    // Chords, each a bar long unless it says otherwise, played by a pattern: a sign a unit, the number of the chord's
-    // note, "s" for a strum, "." for going on.
+    // Plays chords, each a bar long unless it says otherwise, by a pattern with one sign per unit: the number of a note
+    // in the chord, "s" for a strum, "a" for all notes at once, or "." to hold what came before.
     void chords(const Words& words, const std::string& pattern) {
         for (std::string word : words) {
             if (word == "|") continue;
@@ -144,7 +145,7 @@ public:
         }
     }
 
-    // A slip of the pen shows at the next bar line.
+    // Throws unless a bar ends here, so that a slip of the pen shows at the next bar line.
     void checkBar() const {
         if (std::fmod(now, bar) == 0) return;
         throw std::runtime_error("bar " + std::to_string(static_cast<int>(now / bar) + 1) +
@@ -153,12 +154,12 @@ public:
     double seconds() const { return time(now); }
 
 private:
-    // Every second unit comes a little late.
+    // Returns the time in seconds. With swing, every second unit comes a little late.
     double time(double units) const {
         const double pairs = std::floor(units / 2), rest = units - 2 * pairs;
         return unit * 2 * (pairs + (rest < 1 ? rest * swing : swing + (rest - 1) * (1 - swing)));
     }
-    // Nobody plays like a machine.
+    // Plays a note. Time and force vary a little, as nobody plays like a machine.
     void play(double steps, double length, double late = 0) {
         std::uniform_real_distribution<double> human(-1, 1);
         const double at = std::max(0.0, time(now) + late + 0.004 * human(random));

@@ -22,14 +22,14 @@ struct Stereo {
     std::size_t size() const { return left.size(); }
 };
 
-// A small room with wooden walls: four echoes that feed each other and lose their heights.
+// A small room with wooden walls: four echoes that feed each other and lose their high frequencies.
 void addRoom(Stereo& out, const Wave& sent, bool loop) {
     constexpr std::array<std::size_t, 4> lengths{1557, 1999, 2503, 3067};
     std::array<Wave, 4> walls;
     std::array<float, 4> dull{};
     std::array<std::size_t, 4> at{};
     for (std::size_t i = 0; i < 4; ++i) walls[i].resize(lengths[i]);
-    // A loop is entered with the echoes of its own end.
+    // A loop begins with the echoes of its own end, which a first pass collects.
     for (int pass = loop ? 0 : 1; pass < 2; ++pass) {
         for (std::size_t i = 0; i < out.size(); ++i) {
             std::array<float, 4> back;
@@ -70,7 +70,7 @@ Stereo mix(const Tune& tune) {
     return out;
 }
 
-// How loud it seems: lows count little, and only the loud moments count.
+// Returns how loud a sound seems: low tones count little, and quiet moments not at all.
 double loudness(const Stereo& sound) {
     constexpr std::size_t window = 4410;
     constexpr double quiet = 0.03;  // 15 decibels below the loudest moment
@@ -108,7 +108,8 @@ void trim(Stereo& sound) {
     }
 }
 
-// Files that are to stay WAV are short voices: one channel, a third of the rate.
+// Writes a WAV file. `small` is for files that stay WAV: short voices, which need only one channel and a third of the
+// rate.
 void write(const fs::path& path, const Stereo& sound, bool small) {
     fs::create_directories(path.parent_path());
     std::string data;

@@ -2,9 +2,9 @@
 
 #include <string>
 
-// What the screens that show a board have in common: the ranking, the league, the adverts and the activities.
+// Functions for the screens that show a board: the ranking, the league, the adverts and the activities.
 
-// The answers come as QvEvent::GetRankList and QvEvent::GetSelfRank.
+// Request a board, or the player's own rank on it. The replies arrive as QvEvent::GetRankList and QvEvent::GetSelfRank.
 void askForBoard(int board);
 void askForOwnRank(int board);
 
@@ -12,8 +12,9 @@ inline bool hasMedal(int place) { return place >= 1 && place <= 3; }
 std::string medalOf(int place);
 
 inline constexpr int lastPlainPlace = 100;
-// Later places read as a share of the board, where its size is known.
+// Returns a place as text. After `lastPlainPlace` it is a percentage of `count`, the size of the board, if that is
+// known.
 std::string placeText(int place, int count);
 
-// No picture for a head that the table doesn't know.
+// Returns the picture's path, or an empty one for a head that the table doesn't know.
 std::string headIconOf(int head_id);

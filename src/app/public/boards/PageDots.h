@@ -7,5 +7,6 @@ class Node;
 class PageView;
 }  // namespace engine
 
-// A row of dots round a place of `parent`, one a page, of which the shown page's is lit. A single page gets none.
+// Adds a row of dots to `parent`, centred on `place`: one dot for each page, of which that of the current page is lit.
+// A single page gets none.
 void addPageDots(engine::Node& parent, engine::Vec2 place, engine::PageView& pages);

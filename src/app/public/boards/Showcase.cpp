@@ -32,11 +32,11 @@ struct Bubble {
 constexpr Bubble wideBubble{"bubble_wide", {182, 75}, {318, 92}}, lowBubble{"bubble_low", {204, 48}, {376, 80}},
     smallBubble{"bubble_small", {114, 93}, {200, 120}}, tallBubble{"XFLB_shuomingkuang", {106, 113}, {184, 152}};
 
-// Places count from the middle of the board's left edge.
+// Where the title, the host, the prize and the rest stand, relative to the middle of the board's left edge.
 struct Arrangement {
-    Size room;  // that it takes left of the board, and above it
+    Size room;  // needed to the left of the board, and above it
     Place title, stage, prize, host, speech, counter;
-    Place silentTitle, silentHost;  // where there is no bubble
+    Place silentTitle, silentHost;  // while the host has no speech bubble
     Bubble bubble;
 };
 constexpr Arrangement beside{.room = {384, 0},
@@ -107,8 +107,9 @@ void arrange(const LayoutMap& page, const Arrangement& how) {
     say(page, "");
 }
 
-// Host and prize keep to the board's right end, and come down to its edge where tabs stand on it. Beside a long row of
-// tabs there is room for the host alone; the prize stands on them.
+// Returns the arrangement above a board, with host and prize at its right end. Beside a few tabs, the prize stands
+// lower, on the board's edge. Beside a long row of tabs there is room only for the host, so the prize stands on the
+// tabs.
 Arrangement over(double boardWidth, Top top) {
     Arrangement how = above;
     const double wider = boardWidth - usualBoard.width, lower = top == Top::tabs ? tabHeight : 0;

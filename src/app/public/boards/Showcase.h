@@ -4,27 +4,27 @@
 
 #include "app/LayoutMap.h"
 
-// How the pages stand that sell or give something. Each has a host (ActivityUI/Node_host), and hangs in a node whose
-// origin is the middle of the screen.
+// Arranges the pages that sell or give something. Each page has a host (ActivityUI/Node_host), and is added to a node
+// whose origin is the middle of the screen.
 namespace showcase {
 
-// Where the rail of tabs begins: a long screen leaves room for its notch.
+// Returns where the column of tabs at the left edge begins: a long screen leaves room for its notch.
 double railIndent();
 
 enum class Top { plain, tabs, manyTabs };
 
-// A board about the page's origin, 600 high, with title, prize and host beside it; on a tablet they look over it.
-// It grows or shrinks into the room right of the rail.
+// Places a board, 600 high and centred on the page's origin, with title, prize and host beside it; on a tablet they are
+// above it. The page grows or shrinks to fit the room to the right of the tabs.
 void placeBoard(const LayoutMap& page, Top top = Top::plain);
-// The same for a screen without a rail.
+// Like placeBoard(), for a screen without the column of tabs.
 void placeWideBoard(const LayoutMap& page, double boardWidth, Top top);
-// A page that is one picture. Its origin is the middle of its foot.
+// Places a page that is a single picture. Its origin is the middle of its lower edge.
 void placePoster(const LayoutMap& page);
 
 void showHost(const LayoutMap& page, int model);
-// What the player has of the page's currency. Over a board it takes the place of the prize.
+// Shows how much the player has of the page's currency. If the counter is above the board, it replaces the prize.
 void showCounter(const LayoutMap& page);
-// Into the host's bubble. One who says nothing has none, and steps forward.
+// Puts a text into the host's speech bubble. Without a text there is no bubble, and the host steps forward.
 void say(const LayoutMap& page, const std::string& text);
 
 }  // namespace showcase

@@ -46,7 +46,7 @@ public:
     }
 
 private:
-    // A few words stand large in the middle; more are set like a letter, and the window grows round them.
+    // A short message is large and centred. A longer one is smaller and left-aligned, and the window grows to fit it.
     void showMessage() {
         Label& message = uimap.text("Text_msg");
         TextStyle style = message.style();
@@ -96,7 +96,7 @@ private:
 };
 
 void AlertModule::open(Dialog dialog) {
-    dialog.msg = cutToBounds(std::move(dialog.msg));  // it may quote what the web or an update says
+    dialog.msg = cutToBounds(std::move(dialog.msg));  // it may quote a text from the web or from an update
     Node* scene = Loop::current()->scene();
     if (standing || !scene) {
         if (dialog.inTurn) waiting.push_back(std::move(dialog));
@@ -145,7 +145,7 @@ void AlertModule::left(const Dialog& dialog, bool answered) {
     standing = {};
     if (dialog.inTurn && !answered) waiting.push_front(dialog);
     if (waiting.empty()) return;
-    // After the answer has had its say: it may ask the next question itself.
+    // Waits until the answer has been handled, since its handler may ask the next question itself.
     Loop::current()->atFrameEnd([] {
         if (!Alert || Alert->standing || Alert->waiting.empty()) return;
         Dialog next = std::move(Alert->waiting.front());

@@ -15,11 +15,11 @@ using namespace engine;
 namespace {
 
 constexpr double widest = 560;      // of a line
-constexpr double longSize = 24;     // of the letters, where one line does not do
+constexpr double longSize = 24;     // of the letters, if one line isn't enough
 constexpr Size margin{134, 48};     // around the text, both sides together
 constexpr double tellerInset = 26;  // from the strip's left end
 constexpr double rest = 1;          // seconds for each line
-constexpr double lookTime = 0.2;    // between two looks whether a dialog still stands
+constexpr double lookTime = 0.2;    // seconds between checks whether a dialog is still open
 
 }  // namespace
 

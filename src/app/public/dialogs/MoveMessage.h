@@ -13,7 +13,7 @@ namespace engine {
 class Node;
 }
 
-// Short messages that fly through the picture and ask for nothing.
+// Short messages that fly across the screen and need no answer.
 class MoveMessageModule {
 public:
     MoveMessageModule() {
@@ -21,10 +21,10 @@ public:
     }
 
     void show(std::string_view msg) { present(std::string(msg)); }
-    // Takes away all that are on their way.
+    // Removes all messages that are still flying.
     void clean();
 
-    // Puts the message on the screen. Tests put in their own.
+    // Puts the message on the screen. Tests replace this function.
     std::function<void(const std::string& msg)> present = [this](const std::string& msg) { fly(msg); };
 
 private:

@@ -18,7 +18,7 @@ namespace {
 
 constexpr std::int64_t z = 1314;
 constexpr double windowWidth = 680;
-constexpr double unseen = 2;             // seconds that a wait may last without a sign
+constexpr double unseen = 2;             // seconds that a wait may last before a sign shows
 constexpr int soonest = 6, latest = 14;  // seconds until a way out is offered
 
 }  // namespace

@@ -59,7 +59,8 @@ RewardConfigData setCell(const LayoutMap& cellmap, int reward_type, int item_id,
 
 void showCount(const LayoutMap& cellmap, const std::string& count) {
     Label& label = cellmap.text("Text_num_M");
-    label.change([](TextStyle& style) { style.face = TextStyle::Face::Sign; });  // "for good" is an amount too
+    // Amounts have the typeface for signs. By default, "for ever" would get the one for texts that are read.
+    label.change([](TextStyle& style) { style.face = TextStyle::Face::Sign; });
     label.setText(count);
     Node* strip = cellmap.find("Image_countStrip");
     fitWidth(label, strip ? strip->size().width - 2 * stripMargin : widestNumber);
@@ -75,7 +76,7 @@ void showCount(const LayoutMap& cellmap, const std::string& count) {
 std::string getItemNumber(int item_type, std::int64_t item_number) {
     if (isLent(item_type)) {
         if (item_number == -1) return Language->informationui.useing_always;
-        // The last hours are a day too: none would mean that it has run out.
+        // The last hours count as a whole day, since 0 days would mean that it has run out.
         const double days = static_cast<double>(item_number) / secondsADay;
         return Language->marketui.lime_day(item_number > 0 ? std::max(1.0, days) : 0);
     }

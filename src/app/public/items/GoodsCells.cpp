@@ -20,14 +20,14 @@ namespace {
 constexpr Size lineSize{516, 76};
 constexpr double widestName = 250, widestNumber = 150, widestTotal = 410;
 
-// One without goods is blank.
+// Fills a line of the list. A line without goods stays blank.
 void showLine(const LayoutMap& line, const Reward& goods) {
     line["Node_goods"].setVisible(goods.reward_type != 0);
     if (goods.reward_type == 0) return;
     showGoodsCell(*line.root, goods, false);
     fitWidth(line.text("Text_name_M"), widestName);
     Label& number = line.text("Text_num_M");
-    if (!isLent(goods.reward_type)) number.setText("X" + std::to_string(goods.number));  // those show their days
+    if (!isLent(goods.reward_type)) number.setText("X" + std::to_string(goods.number));  // lent goods show their days
     fitWidth(number, widestNumber);
 }
 

@@ -9,7 +9,8 @@ class Node;
 class Widget;
 }  // namespace engine
 
-// While a finger rests on the widget, a bubble above it tells what it means. A screen shows one at a time.
+// While a finger rests on the widget, shows a bubble above it that explains it. A screen shows one bubble at a time.
 void explainOnHold(engine::Node& screen, engine::Widget& widget, std::string text, double toTheRight = 0);
-// The same with a bubble that the layout holds. For items there is `TipNodeHelper->registItemTip`.
+// While a finger rests on the widget, shows `bubble`, which the layout contains. For items there is
+// `TipNodeHelper->registItemTip`.
 void showWhileHeld(engine::Widget& widget, engine::Node& bubble);

@@ -30,8 +30,7 @@ std::string countOf(const Reward& reward) {
     return count + texts.tip_nums_type[reward.reward_type];
 }
 
-// Picture, name and count stand in a row, and the strip is as long as they need. A long name stands
-// over its count.
+// Puts picture, name and count in a row, and makes the strip as long as they need. A long name goes above its count.
 void setRow(const LayoutMap& map) {
     Image& strip = map.image("Image_baseMap_01");
     Label &name = map.text("Text_name_M"), &count = map.text("Text_num");

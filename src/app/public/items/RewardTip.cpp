@@ -106,7 +106,7 @@ void RewardTipModule::show(const Reward& reward) {
     if (!screen) screen = toast(reward);
     if (!screen) return checkArray();
     reward_node = screen;
-    // Also when its scene ends: the next one follows on the new scene.
+    // This also runs when the screen's scene ends, and the next reward follows on the new scene.
     screen->whenLeft([] {
         if (RewardTip->is_show) RewardTip->checkArray();
     });
@@ -136,5 +136,5 @@ void RewardTipModule::checkArray() {
 
 void RewardTipModule::clean() {
     rewards_array.clear();
-    if (reward_node) reward_node->removeFromParent();  // which ends the run
+    if (reward_node) reward_node->removeFromParent();  // as it leaves, checkArray() finds nothing more to show
 }

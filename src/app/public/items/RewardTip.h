@@ -22,28 +22,31 @@ struct RewardConfigData {
     std::string iconImg, qualityImg;
 };
 
-// Shows what the player has got, one after another.
+// Shows the rewards that the player has received, one after another.
 class RewardTipModule {
 public:
     RewardTipModule();
 
-    // With `is_reward_icon` on the frame of items, as in lists of mixed rewards; else each kind on its own.
+    // Returns how a reward looks. With `is_reward_icon`, all rewards get the frame of items, as in mixed lists;
+    // otherwise dishes and decorations have their own.
     RewardConfigData getRewardConfigData(int kind, int item_id, bool is_reward_icon = false) const;
 
-    // In the Korea edition rewards go with the screen that they are from.
+    // Show rewards, after those that are waiting already. In the Korea edition, they disappear with `parent_node`, the
+    // screen that they are from.
     void addToShow(int kind, int item_id, std::int64_t number = 0, engine::Node* parent_node = nullptr);
     void addToShow(const std::vector<Reward>& rewards, engine::Node* parent_node = nullptr);
 
     // Takes away what is on the screen, and forgets what waits.
     void clean();
 
-    // Full screens for what is new to the player, by Reward_Type: recipes, pets, skins. The next reward waits until the
-    // player closes them. One that answers nothing lets the reward fly by as all others do.
+    // Functions that make a full screen for a reward that is new to the player, by Reward_Type: recipes, pets, skins.
+    // The next reward waits until the player closes that screen. If a function returns null, the reward flies by like
+    // all others.
     std::map<int, std::function<engine::Ref<engine::Node>(const Reward&)>> reveals;
-    // The last reward has gone: what was new is no longer so.
+    // Called when the last reward has gone: what was new no longer counts as new.
     std::vector<std::function<void()>> whenAllShown;
 
-    // Puts the reward on the screen. Tests put in their own.
+    // Puts the reward on the screen. Tests replace this function.
     std::function<void(const Reward&, engine::Node* parent_node)> present =
         [this](const Reward& reward, engine::Node* parent_node) { add(reward, parent_node); };
 

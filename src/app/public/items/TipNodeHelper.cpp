@@ -33,8 +33,8 @@ void placeAbove(const Node& target, Node& tip) {
     tip.setPosition(seen.x + seen.width / 2, seen.top() + tip.children().front()->size().height / 2);
 }
 
-// An attribute's tip hangs below it, since the thing itself is pictured above; at the foot of the screen it stands over
-// it.
+// Puts an attribute's tip below the attribute, since the decoration itself is pictured above it. Near the lower edge of
+// the screen, the tip goes above.
 void hangBelow(const Node& target, const LayoutMap& tip) {
     constexpr double gap = 10, tailFromEnd = 92, tailInside = 22;
     const Rect seen = target.toWorld().apply(target.area());
@@ -49,7 +49,8 @@ void hangBelow(const Node& target, const LayoutMap& tip) {
     tail.setRotation(below ? 0 : 180);
 }
 
-// Near an edge the tip moves inwards. Its background is its first child, around its middle.
+// Moves a tip inwards if it would stick out of the screen. The first child of a tip is its background, centred on its
+// origin.
 void keepOnScreen(Node& tip) {
     const Size screen = Loop::current()->screenSize(), size = tip.children().front()->size();
     const Vec2 place = tip.position(), inset{size.width / 2 + sideMargin(), size.height / 2 + margin};
@@ -60,7 +61,7 @@ void keepOnScreen(Node& tip) {
 }  // namespace
 
 void TipNodeHelperModule::registItemTip(Widget& target, const Param& param, bool not_use_adorn) {
-    // Screens register anew with every refill, and one watcher is enough.
+    // Screens register a cell again whenever they refill it, and one watcher is enough.
     constexpr std::string_view watcherName = "item_tip_watcher";
     if (!target.child(watcherName)) {
         const auto watcher = make<Node>();

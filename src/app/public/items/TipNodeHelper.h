@@ -9,7 +9,7 @@
 #include "engine/Geometry.h"
 #include "engine/Object.h"
 
-// Where the middle of a tip of this size belongs: beside the target, towards the middle of the screen.
+// Returns where the middle of a tip of this size belongs: beside the target, towards the middle of the screen.
 engine::Vec2 besideTowardsMiddle(const engine::Node& target, engine::Size tip);
 
 // Small tips beside what the player holds a finger on. One shows at a time.
@@ -23,12 +23,12 @@ public:
         int skill_id = 0, petId = 0, gird_id = 0;  // of a skill: whose, and in which slot
     };
 
-    // `not_use_adorn`: decorations show as items do, in place of their attribute.
+    // `not_use_adorn`: shows decorations like other items, instead of their attribute.
     void registItemTip(engine::Widget& target, const Param& param, bool not_use_adorn = false);
     void createCell(engine::Node& target, const Param& param, bool not_use_adorn = false);
     void clearCell();
 
-    // Beside the target, towards the middle of the screen.
+    // Puts a tip beside the target, towards the middle of the screen.
     void setCellPos(const engine::Node& target, engine::Node& cell) const;
 
     LayoutMap createFurnituretip(const std::string& desc, const std::string& icon);

@@ -21,7 +21,8 @@ struct Price {
 void showPrice(engine::Label& amount, Price price);
 void showPrice(engine::Label& amount, engine::Image& icon, Price price);
 
-// "40% off", or in brief "-40%"; where the edition names what is left, "6 tenths" for both.
+// Returns a discount as text: "40% off", or "-40%" with `brief`. An edition that names what is left of the price always
+// has "6 tenths".
 std::string discountText(double percentOff, bool brief = false);
 
 // Whether the player can pay. If not, he is told what is short, and offered the gift shop when it is sold there:
@@ -29,7 +30,8 @@ std::string discountText(double percentOff, bool brief = false);
 //     if (!checkPrice(price)) return;
 bool checkPrice(Price price);
 
-// The question that leads to the gift shop; empty for what is not sold there.
+// Returns the question whether to open the gift shop, for a player who is short of this prop. Empty if it isn't sold
+// there.
 std::string shortageQuestion(int prop_id);
 // The gift shop's tab whose packs are paid in this currency.
 std::optional<int> tabThatTakes(int prop_id);

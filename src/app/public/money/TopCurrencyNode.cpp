@@ -29,15 +29,15 @@ namespace {
 
 using Type = TopCurrencyNodeModule::Type;
 
-constexpr double widestGold = 160, widestCount = 104;  // between the icon and the end or the plus
-constexpr Vec2 gainPlace{100, 14};                     // in its slot
+constexpr double widestGold = 160, widestCount = 104;  // room for a number, up to the plus button or the end
+constexpr Vec2 gainPlace{100, 14};                     // of the number that shows a gain, in its slot
 constexpr double gainRise = 60, gainTime = 3, gainMargin = 28;
 constexpr std::int64_t gainZ = 10;
 constexpr const char* rollName = "TX_goldrolling";
 
 struct Slot {
     propType currency;
-    int shopTab;  // of the gift shop, where the currency can be had
+    int shopTab;  // the gift shop's tab where the player gets the currency
 };
 Slot slotOf(const Node& bar) {
     switch (bar.fields.get("top_type", Type::NONE)) {
@@ -74,17 +74,17 @@ void showMoney(const LayoutMap& bar) {
     showCount(bar, "Text_bluednum", PropData->getPropNums(slotOf(*bar.root).currency));
 }
 
-// Coins that roll over the gold box; nothing while they have no figure.
+// Adds the effect of coins that roll over the gold box. Null if its files are missing.
 Ref<Armature> addRoll(const LayoutMap& bar) {
     auto roll = IconPath->otherArmatureModle(rollName);
     if (!roll) return nullptr;
     roll->setPosition(bar["Image_gold"].position());
     roll->setVisible(false);
-    bar.root->addChild(roll, -1);  // from behind the box, whose coin and number stay clear
+    bar.root->addChild(roll, -1);  // behind the box, so that its coin and number can be read
     return roll;
 }
 
-// The box answers like its small button, as long as that shows.
+// Makes the box react to taps like the small button on it, as long as that button shows.
 void onAdd(const LayoutMap& bar, std::string_view box, std::string_view button, std::function<void()> callback) {
     onTap(bar[button], callback);
     bar.widget(box).setTouchEnabled(true);
@@ -103,7 +103,7 @@ LayoutMap TopCurrencyNodeModule::initCurrencyNode(Node* node, Type top_type) con
     onAdd(bar, "Image_pink", "Button_pinkadd", Ways::diamondShop);
     onAdd(bar, "Image_blue", "Button_blueadd", [&root] { Ways::giftShop(slotOf(root).shopTab); });
 
-    // What changed while the bar was away is old news.
+    // Money that came while the bar was off the screen isn't shown as a gain.
     const auto lastGold = std::make_shared<std::int64_t>(0);
     const auto begin = [&root, lastGold] {
         showMoney(QVutil->createMap(root));
@@ -116,7 +116,7 @@ LayoutMap TopCurrencyNodeModule::initCurrencyNode(Node* node, Type top_type) con
         const std::int64_t gold = RoleData->player_info.gold, gain = gold - std::exchange(*lastGold, gold);
         if (roll) playAndHide(*roll, rollName);
         if (gain <= 0) return;
-        slot.removeAllChildren();  // the last one would stick out behind it
+        slot.removeAllChildren();  // otherwise the last gain would stick out behind the new one
         createFreeText(GOLD, gain, slot, gainPlace);
     });
     return bar;

@@ -22,7 +22,7 @@ LineMissionTip::~LineMissionTip() {
 void LineMissionTip::addToShow(int mission_id) {
     if (!ConfigData->st_mission.find(mission_id)) return;
     const bool is_show = banner && banner->isRunning();
-    if (!is_show) limeMissionIds.clear();  // those of a scene that has ended
+    if (!is_show) limeMissionIds.clear();  // missions left over from a scene that has ended
     limeMissionIds.push_back(mission_id);
     if (!is_show) showNext();
 }

@@ -23,22 +23,22 @@ namespace {
 constexpr Color veil{0, 0, 0};
 constexpr double veilOpacity = 102;
 constexpr Color silent{128, 128, 128}, speaking{255, 255, 255};
-constexpr double figureLift = 130;  // the box hides no more than the legs
+constexpr double figureLift = 130;  // so that the text box hides only the legs
 constexpr double aboveEdge = 20, boxFoot = 23;
 constexpr double portraitFromEdge = 196, outermostName = 440;
 constexpr double portraitScale = 1.15;
 constexpr double skipRoom = 156, nameFromSkip = 230;
 constexpr const char* expressions[] = {"normal", "normal", "happy", "angry"};
-constexpr const char* poses[] = {"stand01", "stand01", "sithappy01", "sitangry01"};  // of guests, for the same
+constexpr const char* poses[] = {"stand01", "stand01", "sithappy01", "sitangry01"};  // the same expressions for guests
 constexpr Vec2 feet{78, 20};                                                         // in a guest's frame
 constexpr double guestScale = 1.3, frameFromEdge = 96;
-constexpr double choiceHeights[][3] = {{40}, {56, -38}, {152, 58, -36}};  // by how many there are
+constexpr double choiceHeights[][3] = {{40}, {56, -38}, {152, 58, -36}};  // by the number of choices
 constexpr double choiceRow = 94, answersRim = 24, roomForAnswers = 1280;
 constexpr std::string_view nameless = "%";  // how the table names the narrator
 constexpr double widestName = 190, choiceMargin = 24;
 constexpr double choiceSize = 28;
 
-// Puts the text in the place of the one that the area has. Without a width it stands on one line.
+// Replaces the text in the area. Without a width, the new text is a single line.
 Node& OpenDaziji(Node& area, std::string_view text, double size, double width = 0) {
     Node& former = *area.child("Text_word");
     Ref<Node> rich = StoryText::lay(StoryText::runsOf(text), size, width);
@@ -60,7 +60,7 @@ void speak(int speaker, const std::string& voice) {
 StoryLayer::StoryLayer(Answers given, bool maySkip) : answers(std::move(given)) {
     setName("StoryLayer");
     setBackground(veil, veilOpacity);
-    setFrosted(false);  // it plays in the restaurant
+    setFrosted(false);  // the story takes place in the restaurant behind it
     holdBackKey(*this);
     loadCentered("GonggongUI/Node_dialogue");
     uimap["Node_center"].setPosition(0, 0);
@@ -78,7 +78,7 @@ StoryLayer::StoryLayer(Answers given, bool maySkip) : answers(std::move(given)) 
     onTap(uimap["Button_skip"], answers.skipped);
 }
 
-// On a higher screen the box and its letters are larger, and the box as wide as before.
+// On a higher screen, the box and its letters are larger, but the box is no wider.
 void StoryLayer::fillHeight() {
     boxGrowth = std::max(1.0, size().height / phoneHeight);
     Node &bottom = uimap["Node_bottom"], &box = uimap["Image_txtbg"], &text = *bottom.child("Text_word");
@@ -202,7 +202,7 @@ void StoryLayer::removeFigure(int place) {
     figure->setVisible(false);
 }
 
-// A guest stands in his frame, as he does in the restaurant.
+// Shows a guest in his frame, with his figure from the restaurant.
 void StoryLayer::createSmallModel(int model, int place, int expression) {
     for (const int side : {left, right}) frameAt(side).setVisible(side == place);
     if (place != left && place != right) return;

@@ -23,7 +23,7 @@ using namespace engine;
 
 namespace {
 constexpr int tutorialChapter = 2;
-constexpr double patience = 1;  // seconds between two looks whether the answer can still come
+constexpr double patience = 1;  // seconds between checks whether the reply can still come
 }  // namespace
 
 StoryNodeModule::StoryNodeModule() = default;
@@ -66,7 +66,7 @@ void StoryNodeModule::showChapterStory(int chapter_id) {
     const StoryRow& first = *lines.front();
     if (!stories::suitsLevels(first, player.ct_level, player.level)) return;
 
-    // Earlier versions wrote the two numbers without a mark between them.
+    // Earlier versions wrote the two numbers without a separator.
     const auto key = [&](const char* mark) {
         return formatText("StoryPlayerIdChapteId%d%s%d", player.player_id, mark, chapter_id);
     };
@@ -102,7 +102,7 @@ void StoryNodeModule::openLayer(int z) {
         StoryNode->storyLayer = nullptr;  // its scene has ended
         StoryNode->clearStory();
     });
-    // It outlives a connection, but not a session that has ended.
+    // The story outlives a lost connection, but not the end of the session, after which its reply can't come any more.
     storyLayer->every(patience, [this] {
         if (awaitsAnswer && NetEngine->checkWaitingCount()) showStory(0, {}, usualZ, true);
     });

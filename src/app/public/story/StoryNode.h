@@ -17,7 +17,7 @@ class CustomerRecord;
 class StoryNodeModule {
 public:
     static constexpr int usualZ = 10;
-    static constexpr int onScene = 10000;  // as a depth: above the screens that are open
+    static constexpr int onScene = 10000;  // as `z`: above the open screens
 
     StoryNodeModule();
     ~StoryNodeModule();
@@ -25,16 +25,16 @@ public:
     int last_story_id = 0;  // of the line that shows; 0 = none
     int last_npc_id = 0;    // of the guest whom the player talks to; 0 = none
 
-    // False when it doesn't begin, and then `ended` is never called: another is open, or it has no lines. The server's
-    // answers are compulsory: they take the place of the open story, and 0 ends that.
+    // Shows a story. Returns false, and never calls `ended`, if another story is open or this one has no lines. Stories
+    // in the server's replies are compulsory: they replace the open story, and story 0 ends it.
     bool showStory(int story_id, std::function<void()> ended = {}, int z = usualZ, bool is_compulsory = false);
-    // The one that a guest has brought, who goes by this name.
+    // Shows the story that a guest has brought. `name` is the guest's.
     bool showGuestStory(const wire::CustomerRecord& guest, const std::string& name, int z = usualZ);
-    // The story of the place to which the restaurant has moved, if it is due.
+    // Shows the story of the place to which the restaurant has moved, if it is due.
     void showChapterStory(int chapter_id);
-    // Breaks off, without calling `ended`.
+    // Breaks the open story off, without calling its `ended`.
     void clearStory();
-    // A side mission that comes out of a story is announced.
+    // Announces a side mission that comes from the open story.
     void storyMission(int mission_id);
 
 private:
@@ -48,7 +48,7 @@ private:
     void sendNextStory(int select_id);
 
     engine::Ref<StoryLayer> storyLayer;
-    // The guest who tells it: his model and his name, and whether he has told it before.
+    // The guest who tells the story: his model, his name, and whether he has told it before.
     int petId = 0;
     std::string petName;
     int has_finsh_story_id = 0;
@@ -56,7 +56,7 @@ private:
     const StoryRow* line = nullptr;
     std::function<void()> endCallback;
     bool awaitsAnswer = false;
-    bool isdialogue = false;  // Japan: a tap follows the story's first jump
+    bool isdialogue = false;  // Japan: a tap goes on with the story that the first line's story2_goto1 names
     LineMissionTip banners;
 };
 inline Shared<StoryNodeModule> StoryNode;

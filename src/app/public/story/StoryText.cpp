@@ -23,7 +23,7 @@ struct Marker {
 constexpr Marker markers[] = {{"*@", red, 1.2},         {"*&", red, 0.8},         {"*", red, 1},
                               {"@", plainInJapan, 1.2}, {"&", plainInJapan, 0.8}, {"#", plainInJapan, 1}};
 
-// A marker holds up to the next "#"; one without that is an ordinary character.
+// A marker applies up to the next "#". If none follows, it is an ordinary character.
 void getFormatTexts(std::string_view piece, Runs& runs) {
     const auto add = [&runs](std::string_view text, Color color = plainInJapan, double scale = 1) {
         if (!text.empty()) runs.push_back({std::string(text), color, scale});
@@ -56,7 +56,7 @@ Runs StoryText::runsOf(std::string_view text) {
     return edition().hasOwnStoryMarks ? setTextStyle(text) : coloredRunsOf(text);
 }
 
-// The name goes in last, so that it is never read as marks.
+// Inserts the player's name last, so that it is never read as marks.
 Runs StoryText::coloredRunsOf(std::string_view text) {
     constexpr std::string_view marks = "#*$";
     Runs runs;

@@ -6,16 +6,17 @@
 
 #include "app/QVutil.h"
 
-// The marks in what stories say. They differ by edition: "plain *stressed# plain", in Japan also "@large#", "&small#",
-// and lines of their own.
+// Reads the marks in the texts of stories. The marks differ by edition: "plain *stressed# plain", in Japan also
+// "@large#", "&small#", and line breaks.
 namespace StoryText {
 
 std::vector<ColorTextRun> runsOf(std::string_view text);
-// By the colour marks alone, in every edition.
+// Reads only the colour marks, in every edition.
 std::vector<ColorTextRun> coloredRunsOf(std::string_view text);
-// Lines break between words where the text has spaces. Without a width there is one line; without runs, nothing.
+// Lays out the text in lines, which break between words if the text has spaces. Without a width there is one line;
+// without runs, the result is null.
 engine::Ref<engine::RichText> lay(std::vector<ColorTextRun> runs, double fontSize, double width = 0);
-// In Korea "@@" stands for the player's name.
+// Replaces "@@" with the player's name, in the Korea edition.
 std::string getGsubStr(std::string_view text);
 
 }  // namespace StoryText

@@ -15,7 +15,7 @@ using namespace engine;
 namespace {
 
 constexpr std::string_view bandsName = "Node_headings";
-constexpr double bandHeight = 1.44, bandReach = 14;  // of the letters' size; beyond the text's sides
+constexpr double bandHeight = 1.44, bandReach = 14;  // times the letters' size; units beyond the text's sides
 constexpr double roomAbove = 8;
 constexpr Rect bandMiddle{16, 14, 8, 4};
 

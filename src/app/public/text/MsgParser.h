@@ -5,12 +5,12 @@
 
 #include "app/Shared.h"
 
-// The characters of which players' names are made in the Korea edition.
+// The characters that players' names may have in the Korea edition.
 class MsgParserModule {
 public:
-    // Whether the name holds nothing else. The empty one passes: the server answers that.
+    // Whether the name has only these characters. An empty name passes; the server refuses it.
     bool checkFoutlib(std::string_view name) const;
-    // The text with an asterisk for every byte of an allowed character.
+    // Returns the text with an asterisk in place of every byte of an allowed character.
     std::string getString(std::string_view text) const;
 };
 inline Shared<MsgParserModule> MsgParser;

@@ -14,17 +14,18 @@ using namespace engine;
 
 namespace {
 
-constexpr double mostRaised = 100;  // above its place, while the keyboard covers the lower half
+constexpr double mostRaised = 100;  // how far the panel rises at most, while the keyboard covers the lower half
 constexpr double moveTime = 1.0 / 60;
 
-// So far that its close button stays on the screen, measured on the stage of the panel.
+// Returns how far to move the panel up: only so far that its close button stays on the screen. In the coordinates of
+// the panel's parent.
 Vec2 raise(const Node& panel, const Node& close) {
     const double above = Loop::current()->screenSize().height - close.toWorld().apply(close.area()).top();
     const Node& stage = *panel.parent();
     return stage.fromWorld(Vec2{0, std::clamp(above, 0.0, mostRaised)}) - stage.fromWorld(Vec2{});
 }
 
-// Stops no move but its own: the panel may be popping up or closing meanwhile.
+// Stops only the panel's move for the keyboard, since the panel may be popping up or closing meanwhile.
 void makeRoomForKeyboard(TextField& field, Node& panel, const Node& close) {
     panel.eachFrame(
         [&field, &panel, &close, home = panel.position(), raised = false, move = ActionRunner::none](double) mutable {
@@ -55,6 +56,6 @@ void initNameField(const LayoutMap& dialog, std::function<void()> confirm) {
 }
 
 void rollName(TextField& field) {
-    field.closeKeyboard();  // what an input method is still putting together goes with the old name
+    field.closeKeyboard();  // so unfinished letters of an input method go into the old name
     field.setText(player::drawName(ConfigData->st_player_name, randomBetween));
 }

@@ -9,12 +9,14 @@ namespace engine {
 class TextField;
 }
 
-// With a real keyboard one can type as soon as the field is there.
+// On a desktop, focuses the field as soon as it appears, so that the player can type at once.
 void focusOnDesktop(engine::TextField& field);
 
-// The dialogs where a player types a name into TextField_name: no longer than a name may be. On a phone the panel makes
-// room for the keyboard; on a desktop the field has the focus from the start, and Enter stands for Button_exchange.
+// Prepares a dialog where the player types a name into TextField_name, and limits the name's length. On a phone, the
+// panel makes room for the keyboard. On a desktop, the field has the focus from the start, and Enter does what
+// Button_exchange does.
 void initNameField(const LayoutMap& dialog, std::function<void()> confirm);
 
-// By the dice in the field's box: a name drawn from three lists of syllables. One can go on typing at once.
+// Enters a random name, put together from three lists of words. For the dice in the field's box. On a desktop, the
+// player can go on typing at once.
 void rollName(engine::TextField& field);

@@ -8,7 +8,7 @@ using namespace engine;
 
 void fitText(Label& label, double smallest) {
     TextStyle style = label.style();
-    style.shrinkTo(style.size + style.shrunk);  // its own size again, when it is used for another text
+    style.shrinkTo(style.size + style.shrunk);  // its original size, in case it has shrunk for another text
     const Size area = style.area;
     style.area.height = 0;  // as high as its lines
     while (style.size > smallest && TextLayout(label.text(), style).size().height > area.height)

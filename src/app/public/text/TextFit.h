@@ -6,5 +6,5 @@ class Label;
 
 // Makes a text that wraps in a fixed area smaller, until all its lines fit.
 void fitText(engine::Label& label, double smallest = 12);
-// Draws a text of one line smaller when it is wider than this.
+// Makes a text of one line smaller if it is wider than `widest`.
 void fitWidth(engine::Label& label, double widest);

@@ -2,7 +2,7 @@
 
 #include "engine/Strings.h"
 
-// Texts by characters instead of bytes, counted from 1.
+// Functions that count the characters of a text instead of its bytes. The first character is number 1.
 namespace UTF8String {
 
 inline int len(std::string_view str) { return static_cast<int>(engine::utf8::length(str)); }

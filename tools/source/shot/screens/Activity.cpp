@@ -30,7 +30,7 @@ namespace {
 
 constexpr std::int64_t day = 24 * 3600;
 
-// One of the local server's activities, as if it had begun so many days ago. Its id is its type.
+// Lists one of the local server's activities, as if it had begun `daysAgo` days ago. Its id is its type.
 void list(const std::string& name, int daysAgo) {
     auto file = nlohmann::json::parse(std::ifstream(PROJECT_ROOT "/server/activity/" + name + ".json"));
     const int type = file["schedule"]["type"];

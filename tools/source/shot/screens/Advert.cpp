@@ -19,7 +19,7 @@ constexpr int fixedId = 1, contestId = 4;
 
 void runAdverts() {
     const auto now = static_cast<int>(ServerTime->getTime());
-    // The last one is a bid for the next hour.
+    // The last advert is a bid for the next hour.
     for (const auto& [ad_id, begin] :
          {std::pair(fixedId, now - 600), {contestId, now - 600}, {contestId, now + 2000}}) {
         wire::ADData record;

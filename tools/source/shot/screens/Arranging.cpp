@@ -40,7 +40,7 @@ void stock() {
         FurnitureData->addShopCarData(config_id);
 }
 
-// Once the restaurant stands.
+// Opens something once the restaurant has been built.
 Screens::Open atHome(std::function<void()> open) {
     return [open] {
         stock();
@@ -74,7 +74,7 @@ const Screens arranging{
          Ways::arranging();
          CTTileData->getFloorNode({9, 11})->addCircleNode();
      })},
-    // A table in the hand, one cell from its place.
+    // A table that is being dragged, one cell from its place.
     {"MainScene/moving", atHome([] {
          Ways::arranging();
          select(tableFor2);
@@ -86,7 +86,7 @@ const Screens arranging{
              for (const double share : {0.5, 1.0}) fingers.fingerMoved(0, grip + cell * share);
          });
      })},
-    // A large table on others, in the hand and let go of.
+    // A large table on top of others: while it is dragged, and after it was let go of.
     {"MainScene/collision", atHome([] { collide(true); })},
     {"MainScene/red", atHome([] { collide(false); })},
     {"CTChangeCircle", atHome([] { select(tableFor2); })},

@@ -20,7 +20,7 @@ constexpr int toast = 20008;
 constexpr double scoringTime = 3, revealTime = 8;
 const DevelopmentSelection goodToast{toast, {{800273, 2}, {800072, 2}, {800203, 1}}, {{850012, 1}, {850031, 3}}};
 
-// The plain quality of everything, and better ones for some hours.
+// Stocks the plain quality of everything for ever, and some better ones for some hours.
 void fillStock() {
     for (const MaterialRow& row : ConfigData->st_menu_material) {
         if (row.quality > 1 && (row.group_id + row.quality) % 3) continue;
@@ -43,7 +43,7 @@ engine::Ref<MenuProduceLayer> openKitchen() {
     return kitchen;
 }
 
-// As in the tutorial, where no popup comes over it.
+// Pretends that the tutorial is running, so that no popup covers the result.
 void showResult(double seconds) {
     RoleData->player_info.guide = CTGuideManageModule::OpenCT_Guide;
     ScreenLayer::open<MenuProduceSetLayer>(goodToast);

@@ -68,7 +68,7 @@ Screens::Open withFriends(auto... arguments) {
     };
 }
 
-// Over the running restaurant.
+// Opens a tab of the friends' list over the running restaurant.
 Screens::Open sheet(FriendDataModule::Tab tab, bool befriended = true) {
     return [=] {
         if (befriended)
@@ -87,7 +87,8 @@ Screens::Open cardOn(FriendDataModule::Tab tab) {
     };
 }
 
-// `seller` is whose dish is on sale there.
+// Opens a popup during a visit to a friend. `seller` returns the player whose dish is on sale at the friend's
+// restaurant.
 template <class Popup>
 Screens::Open atFriends(std::function<int()> seller = {}) {
     return [=] {
@@ -126,7 +127,7 @@ void announce() {
                                           {9, "리그 1등 축하해요!"},
                                           {13, "새 메뉴 나왔어요"}}) {
         QvEventCenter->DispichEvent(QvEvent::addBarrage, {.vip_level = vip_level, .talk = said(talk)});
-        engine::Loop::current()->advance(vip_level ? 0.8 : 9);  // the first has passed
+        engine::Loop::current()->advance(vip_level ? 0.8 : 9);  // the first line has passed by then
     }
     DyChat->SystemChatData = {DyChat->chatMessage[1]};
     QvEventCenter->DispichEvent(QvEvent::UpdataSystemCell);

@@ -19,14 +19,14 @@ void enterAt(int value) {
     MyApp->enterScene("MainScene");
 }
 
-// Until the one with the key stands at the door.
+// Waits until the figure with the key stands at the door.
 void walkUp() {
     engine::Loop& loop = *engine::Loop::current();
     for (int tries = 0; tries < 200 && !loop.scene()->descendant("Opening"); ++tries) loop.advance(0.05);
     loop.advance(1.7);
 }
 
-// Over the restaurant, once all cards have come.
+// Plays an explainer over the restaurant, and waits until all its cards have come.
 Screens::Open explain(int index) {
     return Screens::onlyWhere(&Edition::explainsByFilm, [index] {
         MyApp->enterScene("MainScene");

@@ -36,7 +36,7 @@ void letPass(double seconds) {
     for (double passed = 0; passed < seconds; passed += 0.1) engine::Loop::current()->step(0.1);
 }
 
-// All that can hang over a guest's head.
+// Shows everything that can hang over a guest's head.
 void showOverheads() {
     std::vector<engine::Ref<Overhead>> heads;
     for (const auto& [group_id, team] : CTSearchCenter->teams()) {

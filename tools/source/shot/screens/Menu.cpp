@@ -23,7 +23,7 @@ void hold(int item, int number) {
     PropData->addProp(prop);
 }
 
-// A dish as good as its slot's number, and as the level has made it.
+// Adds a dish to the recipe. It is better the higher its slot and the recipe's level are.
 void addDish(wire::UnlockMenuData& recipe, const MenuRow& row, int slot) {
     wire::FoodData& dish = *recipe.add_food_datas();
     const int better = recipe.level() - 1 + 130 * (slot - 1);
@@ -55,7 +55,7 @@ void addDish(wire::UnlockMenuData& recipe, const MenuRow& row, int slot) {
     }
 }
 
-// Of the finest quality the player has nothing, so that some dishes lack what they are made of.
+// Stocks everything but the finest qualities, so that some dishes lack what they are made of.
 void stockUp() {
     constexpr int finest = 4;
     for (const MaterialRow& row : ConfigData->st_menu_material) {
@@ -66,7 +66,8 @@ void stockUp() {
     }
 }
 
-// Two recipes of three, in all stages, and chips for some of the others.
+// Unlocks two of three recipes, at different levels. The player has chips for all recipes, and for every second one
+// enough to unlock it.
 void learnRecipes(Sample::Kind kind) {
     int count = 0;
     for (const MenuRow& row : ConfigData->st_menu) {

@@ -17,7 +17,8 @@ namespace {
 
 constexpr int dueMainMission = 10007;
 
-// Of each class some are under way, one can be claimed, and one has been.
+// In each class, some missions are under way, one can be claimed, and one has been. Of the main missions, all before
+// the current one have been claimed.
 const Sample sampleMissions{[](Sample::Kind) {
     for (int mission_class = MISSION_TYPE_MAIN; mission_class <= MISSION_TYPE_LIMIT; ++mission_class) {
         wire::SGetMission list;

@@ -24,7 +24,7 @@ using namespace engine;
 
 namespace {
 
-// Every second pet, some of them grown and one in other clothes.
+// The player has every second pet, at different levels.
 void adopt(Sample::Kind kind) {
     int number = 0;
     for (const PetRow& row : ConfigData->st_pet) {
@@ -55,7 +55,7 @@ void own(int prop_id, int count) {
     PropData->addProp(item);
 }
 
-// The page of a pet with six skills, an exclusive one and a note, and what it takes to go on.
+// Opens the page of a pet with six skills, an exclusive one and a note. The player has the items that it needs next.
 PetDetailLayer& openGrown() {
     OwnPet& pet = *PetData->getOwnPetData(grown);
     pet.level = std::max(pet.level, 64);
@@ -77,7 +77,7 @@ void openResults() {
     ScreenLayer::open<PetTenSummonLayer>();
 }
 
-// Until the pet has stepped out of the light.
+// Shows a new pet, and waits until it has stepped out of the light.
 void reveal(int pet_id, bool owned = false, int skin_id = 0) {
     ScreenLayer::open<PetShowLayer>(pet_id, owned, skin_id);
     Loop::current()->advance(6);

@@ -39,7 +39,7 @@ void showCells(std::initializer_list<Param> items) {
     TipNodeHelper->createCell(*first, *items.begin());
 }
 
-// Late enough to be at rest in the picture.
+// Shows a reward. It comes late enough to be at rest when the picture is taken.
 void reward(int kind, int item_id, std::int64_t number) {
     employSampleStaff(2, 2);
     enterSampleRestaurant();
@@ -64,7 +64,7 @@ const Screens popups{
      })},
     {"MoveMessage", overRestaurant([] { MoveMessage->show(Language->not_enough_gold); })},
     {"MoveMessage/long", overRestaurant([] {
-         MoveMessage->show(Language->adorn.adorn_place_fail);  // none is longer
+         MoveMessage->show(Language->adorn.adorn_place_fail);  // the longest message
      })},
     {"ImageAlert/gold", overRestaurant([] { ImageAlert::show(ImageAlert::Type_Gold, [](bool) {}); })},
     {"ImageAlert/diamond", overRestaurant([] { ImageAlert::show(ImageAlert::Type_Diamond, [](bool) {}); })},

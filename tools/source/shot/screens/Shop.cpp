@@ -63,7 +63,7 @@ const Screens shop{
     {"PresentSceneLayer", [] { presents(DyPersent->LB); }},
     {"PresentSceneLayer/gold", [] { presents(DyPersent->LB, LB_GOLD); }},
     {"PresentSceneLayer/warehouse", [] { presents(DyPersent->CK); }},
-    // Where an edition has no such page, another tab of the shop is worth a look.
+    // An edition without this page shows another tab of the shop instead.
     {"PresentSceneLayer/week",
      [] { presents(edition().signsInAmongEvents ? DyPersent->LB : DyPersent->QD, LB_FRIEND); }},
     {"PresentSceneLayer/first",

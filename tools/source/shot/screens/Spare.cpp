@@ -16,7 +16,7 @@ using namespace engine;
 
 namespace {
 
-// Stands for the scene that a lottery or a bag would have, and holds their data.
+// Stands in for the scene that a lottery or a bag would have, and holds their data.
 struct Host : ScreenLayer {
     Host() : ScreenLayer(clear) { useSampleLayouts(); }
 

@@ -18,7 +18,7 @@ using namespace engine;
 
 namespace {
 
-// Praise of the salary, a complaint, and praise again.
+// Lets the pet praise the salary, complain, and praise again.
 void talk(StaffSlot& slot) {
     constexpr std::pair<int, int> topicsAndMoods[] = {{1, 1}, {2, 2}, {3, 1}, {4, 3}};
     int minute = 41;
@@ -28,7 +28,7 @@ void talk(StaffSlot& slot) {
     }
 }
 
-// Four at work, of whom one is discontent; a free place, and pets to fill it with.
+// Four pets at work, one of them discontent, and a free post with pets to fill it.
 void employ() {
     employSampleStaff(1, 2);
     for (const PetRow& row : ConfigData->st_pet) {

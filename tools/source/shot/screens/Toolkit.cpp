@@ -16,7 +16,7 @@ using namespace engine;
 namespace {
 
 constexpr Size popup{780, 590}, list{690, 390}, cell{138, 130};
-constexpr int columns = 5, lines = 4;  // of the pool: one more than the view shows
+constexpr int columns = 5, lines = 4;  // of the pool, which has one line more than the view shows
 constexpr Color brown{90, 55, 34};
 
 struct Shelf {
