@@ -1,5 +1,6 @@
 #pragma once
 
+#include <google/protobuf/descriptor.pb.h>
 #include <google/protobuf/extension_set.h>
 #include <google/protobuf/generated_enum_reflection.h>
 #include <google/protobuf/generated_message_bases.h>

@@ -38,3 +38,5 @@ Label& LayoutMap::text(std::string_view name) const { return get<Label>(name); }
 Image& LayoutMap::image(std::string_view name) const { return get<Image>(name); }
 Button& LayoutMap::button(std::string_view name) const { return get<Button>(name); }
 ScrollView& LayoutMap::scroll(std::string_view name) const { return get<ScrollView>(name); }
+
+void LayoutMap::bind(std::string name, Node& node) { bound.insert_or_assign(std::move(name), &node); }

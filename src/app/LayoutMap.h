@@ -49,7 +49,7 @@ public:
     engine::ScrollView& scroll(std::string_view name) const;
 
     // Makes find() return this node for the name.
-    void bind(std::string name, engine::Node& node) { bound.insert_or_assign(std::move(name), &node); }
+    void bind(std::string name, engine::Node& node);
 
 private:
     [[noreturn]] void wrongKind(std::string_view name) const;

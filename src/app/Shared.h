@@ -13,7 +13,7 @@ public:
     template <class Kind = T>
     void load() {
         unload();
-        module = std::make_unique<Kind>();
+        module = {new Kind, [](T* old) { delete static_cast<Kind*>(old); }};
     }
 
     void unload() { module.reset(); }
@@ -28,5 +28,6 @@ public:
     T& operator*() const { return *operator->(); }
 
 private:
-    std::unique_ptr<T> module;
+    // The deleter is chosen in load(). Otherwise every file that uses the module would compile its destructor.
+    std::unique_ptr<T, void (*)(T*)> module{nullptr, nullptr};
 };

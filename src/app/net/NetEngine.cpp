@@ -304,3 +304,5 @@ void NetEngineModule::show(Wait wait) {
     shown = wait;
     if (onWait) onWait(wait);
 }
+
+bool NetEngineModule::checkWaitingCount() const { return std::ranges::none_of(awaited, &Awaited::byPlayer); }

@@ -99,7 +99,7 @@ public:
     void reconnect();
 
     // True when the player waits for no answer.
-    bool checkWaitingCount() const { return std::ranges::none_of(awaited, &Awaited::byPlayer); }
+    bool checkWaitingCount() const;
 
     void onEnterBackground();
     void onBackToForeground();

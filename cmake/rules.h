@@ -1,0 +1,4 @@
+#pragma once
+
+#include "rules/Edition.h"
+#include "rules/GameTables.h"
