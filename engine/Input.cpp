@@ -7,6 +7,8 @@
 #include <string_view>
 #include <utility>
 
+#include "engine/Strings.h"
+
 namespace engine {
 
 namespace {
@@ -73,12 +75,19 @@ bool isBetweenWords(Place event) {
     return before == Text::written || (before == Text::cleared && textOf(*event) != Text::written);
 }
 
+// Hangul is written by the key that follows it, and that key also starts composing the next syllable. So it doesn't
+// count.
+bool isOfItsOwnKey(const SDL_Event& event) {
+    const Text text = textOf(event);
+    return text == Text::composing || (text == Text::written && !utf8::isHangul(event.text.text));
+}
+
 // Returns where the text composed from earlier keys ends. After it comes the text of the keys that were taken later,
 // each of which has composed something, too.
 Place endOfEarlier(Place begin, Place end, std::ptrdiff_t takenLater) {
     if (takenLater == 0) return end;
     for (Place event = end - 1; event > begin; --event) {
-        if (textOf(*event) != Text::cleared) --takenLater;
+        if (isOfItsOwnKey(*event)) --takenLater;
         if (takenLater <= 0 && isBetweenWords(event)) return event;
     }
     return end;

@@ -192,6 +192,17 @@ void append(std::string& text, char32_t character) {
     addSix(0);
 }
 
+bool isHangul(std::string_view text) {
+    constexpr std::pair<char32_t, char32_t> blocks[] = {{0x1100, 0x11FF}, {0x3130, 0x318F}, {0xAC00, 0xD7FF}};
+    if (text.empty()) return false;
+    while (!text.empty()) {
+        const char32_t letter = utf8::next(text);
+        if (std::ranges::none_of(blocks, [=](auto block) { return letter >= block.first && letter <= block.second; }))
+            return false;
+    }
+    return true;
+}
+
 }  // namespace utf8
 
 }  // namespace engine

@@ -54,6 +54,7 @@ std::size_t length(std::string_view text);
 // Returns `count` characters of the text, beginning with character number `from`. The first character is number 0.
 std::string_view part(std::string_view text, std::size_t from, std::size_t count = std::string_view::npos);
 void append(std::string& text, char32_t character);
+bool isHangul(std::string_view text);  // letters and syllables, and nothing else
 
 }  // namespace utf8
 

@@ -35,17 +35,6 @@ std::size_t characterAfter(std::string_view text, std::size_t at) {
     return at;
 }
 
-bool isHangul(std::string_view text) {
-    constexpr std::pair<char32_t, char32_t> blocks[] = {{0x1100, 0x11FF}, {0x3130, 0x318F}, {0xAC00, 0xD7FF}};
-    if (text.empty()) return false;
-    while (!text.empty()) {
-        const char32_t letter = utf8::next(text);
-        if (std::ranges::none_of(blocks, [=](auto block) { return letter >= block.first && letter <= block.second; }))
-            return false;
-    }
-    return true;
-}
-
 bool isAscii(std::string_view text) {
     return std::ranges::all_of(text, [](char c) { return static_cast<unsigned char>(c) < 0x80; });
 }
@@ -227,7 +216,7 @@ std::string TextField::endComposing() {
 // In Korean, the key that ends a syllable can arrive before the finished syllable. So this inserts the syllable first,
 // where it belongs.
 void TextField::settleSyllable() {
-    if (isHangul(composed)) insert(endComposing());
+    if (utf8::isHangul(composed)) insert(endComposing());
 }
 
 void TextField::typed(const std::string& utf8) {

@@ -136,6 +136,7 @@ BENCHMARK(fillingTheLargestFloor)->Unit(benchmark::kMillisecond)->Iterations(10)
 }  // namespace
 
 int main(int count, char** arguments) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
     benchmark::Initialize(&count, arguments);
     const std::string filter = benchmark::GetBenchmarkFilter();
     if (filter.empty() || filter == "felt") reportWhatIsFelt();  // first, while nothing is cached
