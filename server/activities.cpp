@@ -109,7 +109,7 @@ void leaveEndedChapter(Visit& visit) {
     followPurses(visit, *chapter);
     sendMail(visit, {"잔치가 끝났어요",
                      engine::formatText(visit.game.say("'%s' 잔치가 막을 내렸어요.\n이제 '%s' 이야기로 돌아와 손님을 "
-                                                       "맞아요.\n메뉴판 값도 이곳 손님에게 맞춰 뒀어요."),
+                                                       "맞이해요.\n메뉴판 값도 이곳 손님에게 맞춰 뒀어요."),
                                         chapter->chapter_name, home.chapter_name)});
 }
 

@@ -134,7 +134,7 @@ void enterBids(Visit& visit, const BoardWanted& wanted) {
 
 // Mails the player his place and the prize. He gets the same share of the prize as of the advert's effect.
 void sendResult(Visit& visit, const AdRow& row, int place) {
-    const std::string text = visit.game.say("광고 경쟁에서 %d위를 했어요. 순위만큼 요리값을 더 받아요.");
+    const std::string text = visit.game.say("광고 경쟁에서 %d위를 했어요. 순위에 따라 요리값을 더 받아요.");
     Letter letter{row.ad_name, engine::formatText(text, place)};
     if (const int gold = visit.game.tables.constant("ad_contest_gold") * adverts::placeBonus(row, place) / 100)
         letter.rewards = {reward(RW_PROP, PROP_GOLD_ID, gold)};

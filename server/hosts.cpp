@@ -156,7 +156,7 @@ void payOut(Visit& visit, const save::SaleIsOver& over) {
     sendMail(visit,
              {"맡긴 요리가 다 팔렸어요",
               engine::formatText(visit.game.say("%s, 한 접시도 남기지 않고 다 팔았어요.\n번 돈과 비법 쪽지를 보내요. "
-                                                "맡긴 날부터 사흘 뒤에 또 맡겨요."),
+                                                "맡긴 날부터 3일 뒤에 또 맡겨요."),
                                  row.menu_name),
               {reward(RW_PROP, PROP_GOLD_ID, over.gold() + bonus), reward(RW_PROP, row.menu_chip_id, over.chips())},
               over.host()});

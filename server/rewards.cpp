@@ -66,7 +66,7 @@ void grantDecoration(Visit& visit, int config_id, int count) {
 
 void repay(Visit& visit, const std::string& prize, int prop_id, std::int64_t count) {
     sendMail(visit,
-             {"벌써 가지고 계신 선물이에요",
+             {"이미 가지고 계신 선물이에요",
               engine::formatText(visit.game.say("두 개는 쓸 데가 없으니 그 값을 대신 담아 보내요.\n선물: %s"), prize),
               {reward(RW_PROP, prop_id, int(count))}});
 }

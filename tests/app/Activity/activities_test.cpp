@@ -469,7 +469,7 @@ TEST_F(Activities, NobodyPaysForWhatHeHasForEver) {
     request.set_id(icon.Id);
     NetEngine->sendMessage(request);
     settle();
-    EXPECT_TRUE(showsText("벌써 가지고 있어요")) << seen();
+    EXPECT_TRUE(showsText("이미 가지고 있어요")) << seen();
     EXPECT_EQ(owned(PROP_FRIEND_POINT), points);
 }
 

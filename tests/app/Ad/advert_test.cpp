@@ -233,7 +233,7 @@ TEST_F(Advertiser, OnlyTheTickedFriendsHearOfAnAdvert) {
     tap(within(rowWith("ScrollView_1", "단골"), "Image_di3"));
     tap("Button_out");
     settle();
-    EXPECT_TRUE(showsText("고른 친구들은 이 광고를 벌써 봤어요")) << "he has heard of it already";
+    EXPECT_TRUE(showsText("고른 친구들은 이 광고를 이미 봤어요")) << "he has heard of it already";
     EXPECT_TRUE(chosen.received<wire::SSendToPlayer>().empty());
     tap("Button_OK");
 

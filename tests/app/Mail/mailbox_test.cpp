@@ -124,7 +124,7 @@ TEST_F(Mailbox, OfTwoEqualPrizesNoneIsLost) {
     EXPECT_EQ(owned->advance(), 1);
     const auto& row = *ConfigData->st_menu.find(recipe);
     EXPECT_EQ(PropData->getPropNums(int(row.menu_chip_id)), row.menu_chip_num);
-    EXPECT_TRUE(showsText("벌써 가지고 계신 선물이에요")) << "the second skin is made up for";
+    EXPECT_TRUE(showsText("이미 가지고 계신 선물이에요")) << "the second skin is made up for";
 }
 
 TEST_F(Mailbox, ALetterWhoseTimeEndsBeforeTheEyesCanStillBeReadAndDeleted) {

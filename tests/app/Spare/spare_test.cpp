@@ -202,7 +202,7 @@ TEST_F(Spare, WarReportsStandInOrderAndAFightLeadsToItsReplay) {
     ScreenLayer::open<GuildBattleChatLayer>(war)->showIn();
     pass(1);
     EXPECT_THAT(texts("Label_content"),
-                ElementsAre("두부 에게 이겼어요.", "야옹파의 호두: 남문에게 꾹꾹이", "허수아비에게 졌어요."));
+                ElementsAre("두부 에게 이겼어요.", "야옹파의 호두: 남문에 꾹꾹이", "허수아비에게 졌어요."));
     tap(*findAll("Image_wenzi_di")[1]);
     EXPECT_EQ(war->target_replay_id, 0) << "a skill has no replay";
     tap(*findAll("Image_wenzi_di")[2]);

@@ -55,7 +55,7 @@ TEST_F(TextsTest, TheTextsAreWhole) {
     EXPECT_EQ(Language->petui.career[2], "셰프");
     EXPECT_EQ(Language->tipui.tip_nums_type[99], "");
     EXPECT_EQ(Language->furnitureui.attribute_desc.describe(2, -3).substr(0, 12), "편안함 -3");
-    EXPECT_EQ(Language->furnitureui.attribute_desc.describe(12, 4), "특별한 힘 4");
+    EXPECT_EQ(Language->furnitureui.attribute_desc.describe(12, 4), "특별 효과 4");
 }
 
 TEST_F(TextsTest, ASlipInADownloadedTableCostsAWordAndNotTheGame) {
