@@ -274,6 +274,7 @@ TEST_F(LoginTest, ACodeThatWasRedeemedEndsWithItsDay) {
         std::tie(owner, ret) = logIn("old");
         EXPECT_EQ(ret, wire::SUCCESS);
     }
+    EXPECT_EQ(moveRestaurant(server.world(), codeOf(*owner), std::string(GuestKey::common))->user_id, "");
     const auto redeemed = moveRestaurant(server.world(), codeOf(*owner), "new");
     EXPECT_EQ(logIn("new", redeemed->user_id).second, wire::SUCCESS);
     EXPECT_EQ(logIn("old").second, wire::CREATE_PLAYER);
@@ -327,8 +328,9 @@ TEST_F(LoginTest, TheKeyCommonToEarlyBuildsOpensNothingAndIsHandedOnOnce) {
         EXPECT_EQ(Player(server).ask<wire::SLogin>(guest).player_info().name(), name);
         return guest.machine_info();
     };
-    const std::string nuri = updated("Nuri"), bori = updated("Bori");
+    const std::string nuri = updated("Nuri");
     EXPECT_EQ(logIn(nuri).player_info().name(), "Nuri");
+    const std::string bori = updated("Bori");
     EXPECT_EQ(logIn(bori).player_info().name(), "Bori");
 }
 

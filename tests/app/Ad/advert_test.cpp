@@ -186,11 +186,14 @@ TEST_F(Advertiser, OfEqualBidsTheOneThatWasThereFirstWins) {
     bid(raised, 1);
     jump(hour);
     const auto place = [&](const Player& player) {
-        return server.world().players.saved<save::Adverts>(player.id).adverts(0).place();
+        return server.world().players.saved<save::Adverts>(player.id).adverts().rbegin()->place();
     };
     EXPECT_EQ(place(early), 1);
     EXPECT_EQ(place(late), 2);
     EXPECT_EQ(place(raised), 3);
+    bid(late, 9);
+    jump(hour);
+    EXPECT_EQ(place(late), 1) << "each hour has its own bids";
 }
 
 struct AdvertiserInJapan : Advertiser {

@@ -618,6 +618,8 @@ TEST_F(BusinessTest, TheRingKeepsTheRulesOfTheStaff) {
     EXPECT_EQ(answerTo(1, "Image_waiterbg"), say.need_one_cook);
     EXPECT_EQ(answerTo(1, "Button_leave"), say.need_one_cook);
     EXPECT_EQ(answerTo(2, "Image_cookbg"), say.need_one_fuwu);
+    employ({manager, chef, waiter, waiter});
+    EXPECT_EQ(answerTo(1, "Image_waiterbg"), say.need_one_cook);
     employ({manager, chef, waiter, chef, waiter});
     EXPECT_EQ(answerTo(4, "Image_cookbg"), say.not_enough_cook);
     EXPECT_THAT(sent<wire::CChangeJob>(), IsEmpty());

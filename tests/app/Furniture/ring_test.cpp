@@ -338,8 +338,10 @@ TEST_F(Arranging, AnArrowLeadsToTheUpgradeAndFloorsRiseTogether) {
     EXPECT_FALSE(canTap("Button_furniture"));
     EXPECT_EQ(text("Text_sjnum2_M") + " " + text("Button_buy/Text_num"), "36 36,000");
     pass(0.5);
+    const auto gold = RoleData->player_info.gold;
     tapQuickly("Button_buy", 4);
     settle();
+    EXPECT_EQ(gold - RoleData->player_info.gold, 36'000);
     EXPECT_THAT(onServer({{floorTile, 2, 1, 6, 1}}), Each(1)) << "by one level";
     tapAt({40, 400});
     EXPECT_EQ(select({2, 4}).level, 2) << "decorations answer again";

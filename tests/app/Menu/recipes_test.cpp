@@ -280,6 +280,7 @@ TEST_F(RecipeScreens, ARecipeIsLearnedFromTheBook) {
     EXPECT_EQ(card(book, "간장계란밥"), book["ScrollView_bag"].children().front().get()) << "owned ones come first";
     const LayoutMap locked = QVutil->createMap(*card(book, row.menu_name));
     EXPECT_TRUE(locked["Image_unlockbar"].isShown() && !locked["Button_produce"].isShown());
+    EXPECT_EQ(locked.text("Text_jindu1_M").text(), std::to_string(row.menu_chip_num - 1));
 
     tap(locked["Button_unlock"]);
     EXPECT_EQ(toasts, std::vector{Language->menuui.not_enought_chip});
