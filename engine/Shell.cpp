@@ -159,8 +159,8 @@ struct Shell::Events {
     }
 
     // Shows or hides a phone's keyboard, and makes input methods start afresh. Does neither if the same field has the
-    // keyboard again: Enter in the chat closes the field and reopens it, and in a slow frame an input method may
-    // already have begun the next line's first letter.
+    // keyboard again and no composition was cut off: Enter in the chat closes the field and reopens it, and in a slow
+    // frame an input method may already have begun the next line's first letter.
     void followKeyboard() {
         const TextReceiver* before = std::exchange(receiver, loop.keyboard.receiver());
         const bool wasCutOff = loop.keyboard.wasCutOff();

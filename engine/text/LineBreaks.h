@@ -12,8 +12,8 @@ namespace engine::lineBreaks {
 char32_t take(std::string_view text, std::size_t& at);
 bool isSpace(char32_t character);
 
-// Sets the words that a line break should not split, separated by spaces: Chinese and Japanese texts don't show where a
-// word ends. A known word is split only if the line has no other good place to end.
+// Sets the words that a line break should not split, separated by spaces or line feeds: Chinese and Japanese texts
+// don't show where a word ends. A known word is split only if the line has no other good place to end.
 void keepWhole(std::string words);
 
 struct LineEnd {

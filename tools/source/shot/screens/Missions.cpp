@@ -17,8 +17,8 @@ namespace {
 
 constexpr int dueMainMission = 10007;
 
-// In each class, some missions are under way, one can be claimed, and one has been. Of the main missions, all before
-// the current one have been claimed.
+// Of the main missions, all before the current one have been claimed. In every other class, some missions are under
+// way, one can be claimed, and at least one has been.
 const Sample sampleMissions{[](Sample::Kind) {
     for (int mission_class = MISSION_TYPE_MAIN; mission_class <= MISSION_TYPE_LIMIT; ++mission_class) {
         wire::SGetMission list;
