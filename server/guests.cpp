@@ -253,8 +253,9 @@ int waitingGuests(const save::Guests& guests, std::int64_t now) {
     }));
 }
 
-// A guest who can't afford the dish that he came for orders as soon as the menu has one that he can pay. From then on
-// he keeps that dish at that price, like everybody else, whatever happens to the menu.
+// A guest who can't afford the dish that he came for orders it once its price has come down far enough. If it leaves
+// the menu, he orders another one that he can pay. From then on he keeps his dish at that price, like everybody else,
+// whatever happens to the menu.
 void takeOrders(Visit& visit, const MenuChanged&) {
     std::vector<customers::DishOnMenu> menu;
     for (const auto& dish : visit.player.menu()) menu.push_back({dish.menu_id(), dish.gird_id(), dish.sale_gold()});

@@ -34,7 +34,7 @@ Visit& hostOf(Visit& visit, int friend_id) {
     return visit.other(friend_id);
 }
 
-// Each day, a neighbour wishes for a better kind of the main material in one of his dishes.
+// Each day, a neighbour wishes for a better kind of a main material in one of his dishes.
 void makeUpWish(Visit& neighbour, save::Host& record) {
     const Tables& tables = neighbour.game.tables;
     const auto& menu = neighbour.player.menu();
