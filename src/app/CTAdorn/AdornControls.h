@@ -6,7 +6,8 @@ namespace engine {
 class Widget;
 }
 
-// What all kinds of decorations share: taps that select them, and the arrow that offers an upgrade.
+// What the classes of decorations share: taps that select them, and the arrow that offers an upgrade. Only furniture on
+// the floor and the door have the arrow.
 
 // Makes a tap on `target` select the decoration, while the player arranges the restaurant. A finger on `target` can
 // still drag the map.

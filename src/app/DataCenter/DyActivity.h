@@ -14,7 +14,7 @@
 class DyActivityModule {
 public:
     struct ActiveData {
-        int active_id = 0;  // 0 for a resident activity: it is always offered, so the server doesn't list it
+        int active_id = 0;  // 0 for a resident activity: it is offered although the server doesn't list it
         int active_type = 0;
         std::int64_t last_change_time = 0, start_time = 0;
 

@@ -84,7 +84,7 @@ public:
     // Moves a guest's order to the paid ones. Returns false if he has ordered nothing.
     bool addSale(int id, std::int64_t gold);
 
-    // The payment of the latest VIP, until his panel takes it from here.
+    // The payment and the gifts of the latest VIP, until his panel takes them from here.
     std::optional<wire::CustomerReply> GukeVipData;
 
     // Forgets a guest whom the server has forgotten too.

@@ -247,7 +247,7 @@ void FurnitureLayer::updateLeftCheckBox() {
 }
 
 void FurnitureLayer::contentGroupCallfunc(int category) {
-    // The tutorial calls this without a tap on the category, which must be selected first.
+    // If the category was not chosen in the column, selects it there first, which calls this again.
     if (categories->getCurrentIndex() != category) return categories->setSelect(category);
     saveContentIndex = category;
     fristThemeType = 0;

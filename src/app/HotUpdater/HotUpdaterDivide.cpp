@@ -16,7 +16,7 @@ namespace {
 
 constexpr int hotUpdateFinished = 2;
 
-// Returns what is wrong with the first file that hasn't its listed digest; empty if every file below the folder has.
+// Returns what is wrong with the first file whose digest isn't the listed one; empty if there is no such file.
 std::string faultIn(const std::string& folder, const std::string& below, const engine::Value& listed) {
     for (const auto& entry : files.list(folder + below)) {
         const std::string path = below + entry.name;
