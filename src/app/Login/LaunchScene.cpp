@@ -131,11 +131,11 @@ void LaunchScene::createPlayer() {
     Loop::current()->dispatcher.letSee();
 }
 
-// Enters the main scene, unless the game's tables differ from the server's: the player would see other prices than he
-// pays. If the server now offers an update that it didn't offer at the start, the game restarts to fetch it. So an
-// update that couldn't be installed is not tried again. If there is no such update, the one in use may not belong to
-// the server's tables: giveWayTo() puts it aside, and the game restarts. If that can't help, the game itself was built
-// from another state, and the player is told.
+// Enters the main scene. If the game's tables differ from the server's, the player would see other prices than he pays,
+// so this first looks for a remedy. If the server now offers an update that it didn't offer at the start, the game
+// restarts to fetch it. So an update that couldn't be installed is not tried again. If there is no such update, the one
+// in use may not belong to the server's tables: giveWayTo() puts it aside, and the game restarts. If that can't help,
+// the game itself was built from another state: the player is told, and enters all the same.
 void LaunchScene::enterMainScene() {
     const auto enter = [] { MyApp->enterScene("MainScene"); };
     if (!updater || RoleData->data_md5 == RoleData->sdata_md5) return enter();

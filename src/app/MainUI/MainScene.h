@@ -33,8 +33,8 @@ public:
     // While on, the screen takes no touches.
     void setDisTouchLayer(bool on);
 
-    // Whether a popup may open by itself: the player has his own restaurant before him, and no lesson, editing, visit
-    // or other screen that it would interrupt.
+    // Whether a popup may open by itself: the player has his own restaurant before him, and no lesson, editing, visit,
+    // ring of buttons or other screen that it would interrupt.
     bool isBare() const;
 
 private:

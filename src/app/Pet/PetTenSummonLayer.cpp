@@ -54,7 +54,7 @@ void addCard(Node& place, const Result& result) {
 // Centres a row that isn't full. A single row stands between the top and the button.
 void gather(const LayoutMap& map, int cards) {
     constexpr int upperRow = 6;
-    constexpr double singleRow = 40, onlyCard = 2;  // height of a single row; scale of a single card
+    constexpr double singleRow = 40, onlyCard = 2;  // y of the cards in a single row; scale of a single card
     const auto place = [&map](int card) -> Node& { return map[formatText("Node_%d", card)]; };
     for (const auto& [first, last] : {std::pair{1, std::min(cards, upperRow)}, {upperRow + 1, cards}}) {
         if (last < first) continue;

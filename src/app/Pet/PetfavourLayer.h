@@ -35,7 +35,8 @@ private:
 
     void bindCell(const LayoutMap& cell, const PropRow& treat);
     Cap cap() const;
-    // The pet's favour, and the number of treats left, as if the server had already confirmed those that were given.
+    // The pet's favour, and the number of treats left, as if the server had already confirmed those that
+    // Handout::given() counts.
     pets::Favour favour(Handout::Which which) const;
     std::int64_t left(const PropRow& treat, Handout::Which which) const;
     bool isGrown() const { return favour(Handout::all).level >= cap().level; }
