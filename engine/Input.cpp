@@ -4,6 +4,7 @@
 #include <SDL_syswm.h>  // defines X's macros, too, so it is included only here
 
 #include <algorithm>
+#include <cstdlib>
 #include <string_view>
 #include <utility>
 
@@ -69,10 +70,11 @@ bool isComposed(Place event) {
 }
 
 // Whether a word ends before this event. A syllable is cleared just before it is written, so these two events belong
-// together.
+// together. When one Hangul syllable gives way to the next, the next follows at once, so the word doesn't end there.
 bool isBetweenWords(Place event) {
-    const Text before = textOf(event[-1]);
-    return before == Text::written || (before == Text::cleared && textOf(*event) != Text::written);
+    const Text before = textOf(event[-1]), text = textOf(*event);
+    if (before == Text::written) return text != Text::composing || !utf8::isHangul(event[-1].text.text);
+    return before == Text::cleared && text != Text::written;
 }
 
 // Hangul is written by the key that follows it, and that key also starts composing the next syllable. So it doesn't
@@ -82,15 +84,19 @@ bool isOfItsOwnKey(const SDL_Event& event) {
     return text == Text::composing || (text == Text::written && !utf8::isHangul(event.text.text));
 }
 
-// Returns where the text composed from earlier keys ends. After it comes the text of the keys that were taken later,
-// each of which has composed something, too.
+// Returns where the text composed from earlier keys ends. After it comes the text of the keys that were taken later.
+// Not each of them composes something: Backspace doesn't, nor does the key that switches to Latin letters. So this
+// returns the end of the word where the numbers of keys and texts match best.
 Place endOfEarlier(Place begin, Place end, std::ptrdiff_t takenLater) {
-    if (takenLater == 0) return end;
+    Place best = end;
+    std::ptrdiff_t least = takenLater;
     for (Place event = end - 1; event > begin; --event) {
         if (isOfItsOwnKey(*event)) --takenLater;
-        if (takenLater <= 0 && isBetweenWords(event)) return event;
+        if (!isBetweenWords(event) || std::abs(takenLater) >= least) continue;
+        best = event;
+        least = std::abs(takenLater);
     }
-    return end;
+    return best;
 }
 
 // Like endOfEarlier(), for when X doesn't report which keys were taken. Only the first word is certain to come from
