@@ -127,7 +127,8 @@ void CTTileDataModule::RefreshCellZorder() {
             const PropInfoItem here{nullptr, {m, n}, {m, n}};
             std::int64_t behind = 0;
             for (const auto& item : Prop_info) {
-                if (here.standsBefore(*item)) behind = std::max(behind, item->node->Z_Order);
+                if (!item->node->outMapState && here.standsBefore(*item))
+                    behind = std::max(behind, item->node->Z_Order);
             }
             data->z = m + n + behind;
         }

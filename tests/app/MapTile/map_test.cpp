@@ -210,6 +210,7 @@ TEST_F(MapTest, WhatStandsInFrontIsDrawnOverWhatStandsBehind) {
 
 TEST_F(MapTest, PeopleWalkBetweenTheDecorations) {
     const auto behind = put({2, 2}, {2, 1}), front = put({5, 2});
+    put({1, 1}, {1, 1}, true);  // a red piece is drawn over all others, but people in front of it are not
     block({{2, 2}, {3, 2}, {5, 2}});
     CTTileData->RefreshAllZorder();
     CTTileData->RefreshCellZorder();
