@@ -49,6 +49,9 @@ bool hangsOnWall(const AdornNode& node) {
     return node.type_id == FURNITURE_WALLPAPER || node.type_id == FURNITURE_WALL_ORNAMENT;
 }
 
+// A touch that ends on a covered cell while the brush is on leaves nothing behind there.
+bool isStray(const AdornNode& node) { return node.isBrush() && node.outMapState; }
+
 bool isTouchedAt(const Node& node, Vec2 point) {
     if (!node.isVisible()) return false;
     const auto* widget = dynamic_cast<const Widget*>(&node);
@@ -357,6 +360,7 @@ void CTChangeCircle::movePiece(Vec2 point) const {
 
 void CTChangeCircle::ended(const Touch& touch) {
     const bool isTap = finger == touch.finger && piece() && isVisible() && isEditing();
+    if (isTap && isStray(*piece())) return takeOffMap();
     if (AdornNode* next = isTap ? nextAt(touch.position) : nullptr) {
         Clean();
         return next->addCircleNode();
@@ -378,8 +382,7 @@ void CTChangeCircle::putDown() {
     setVisible(true);
     piece()->EndTouchEvent();
     CTTileData->retestPieces();
-    // A stroke of the brush that ends on a covered cell leaves nothing behind there.
-    if (piece()->isBrush() && piece()->outMapState) return takeOffMap();
+    if (isStray(*piece())) return takeOffMap();
     MapFrame->comeBack();  // at the new place, other controls may be in the way
     setCirclePos();
 }

@@ -295,6 +295,11 @@ TEST_F(Arranging, TheBrushAndFillAllLayWhatIsStoredBeforeTheyBuy) {
     dragBy({-1, 0});
     EXPECT_FALSE(selected()) << "the stroke ended on a covered cell";
     select({3, 1});
+    tap("Button_sure");
+    ASSERT_TRUE(selected()->outMapState);
+    tapAt(CTChangeCircle::current()->worldPosition());
+    EXPECT_FALSE(selected()) << "a tap takes the red copy away, too";
+    select({3, 1});
     tap("Button_attribute");
     EXPECT_EQ(CTTileData->floor_info.size(), 36u);
     EXPECT_TRUE(FurnitureData->isShopCarEmpty());
