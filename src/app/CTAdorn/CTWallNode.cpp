@@ -44,7 +44,9 @@ void CTWallNode::standOn(TilePoint cell) {
 
 void CTWallNode::lift(bool up) {
     if (!up) return;
-    setZ(z() + 1);
+    // New wallpaper is drawn over what hangs there already, but behind windows. Dragged wallpaper may be the older one,
+    // so it has to be raised.
+    if (OutLayer_Key != Drag::none) setZ(z() + 1);
     run(moveTo(liftTime, place + Vec2{0, liftHigh}));
 }
 

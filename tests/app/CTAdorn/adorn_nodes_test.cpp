@@ -307,6 +307,11 @@ TEST_F(AdornNodeTest, WallsHoldWhatFitsOnThem) {
     EXPECT_FALSE(ivy->outMapState) << "a window hangs over the wallpaper";
     EXPECT_GT(ivy->z(), paper->z());
     EXPECT_TRUE(put(window, {0, 4})->outMapState) << "but not over another";
+    const auto pane = put(window, {0, 6}), under = put(wallpaper, {0, 6}), red = put(wallpaper, {0, 6});
+    ASSERT_TRUE(red->outMapState);
+    EXPECT_LT(red->z(), pane->z()) << "wallpaper hangs behind windows even where it can't stay";
+    drag(*under, {0, 4});
+    EXPECT_GT(under->z(), paper->z()) << "the paper in the player's hand hides the other one";
 
     ivy->MoveTouchEvent({TilePoint{8, 0}, {}});
     EXPECT_EQ(ivy->fix, 1) << "it is never bent round a corner";
