@@ -10,7 +10,7 @@
 #include "engine/ui/Text.h"
 
 ItemNuberLayer::ItemNuberLayer(int config_id)
-    : CountDialog(darkened, 1, FurnitureData->getShopCarNumber(config_id), false), config_id(config_id) {
+    : CountDialog(clear, 1, FurnitureData->getShopCarNumber(config_id), false), config_id(config_id) {
     closesOn(atOnce);
     for (const char* ofASale : {"Image_title_sell", "Text_money", "Image_pricestyle", "Text_money_num"})
         uimap[ofASale].setVisible(false);
