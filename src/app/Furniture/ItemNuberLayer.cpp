@@ -9,9 +9,17 @@
 #include "app/events/ShopEvents.h"
 #include "engine/ui/Text.h"
 
+namespace {
+constexpr double belowMiddle = 20;  // between the shop's tabs and its totals
+}
+
 ItemNuberLayer::ItemNuberLayer(int config_id)
     : CountDialog(clear, 1, FurnitureData->getShopCarNumber(config_id), false), config_id(config_id) {
     closesOn(atOnce);
+    // The shop stays bright behind this window, which therefore doesn't grow over the shop's tabs and totals.
+    engine::Node& stage = *uimap.root->parent();
+    stage.setScale(1);
+    stage.setPosition(stage.position() - engine::Vec2{0, belowMiddle});
     for (const char* ofASale : {"Image_title_sell", "Text_money", "Image_pricestyle", "Text_money_num"})
         uimap[ofASale].setVisible(false);
     for (const char* ofTheCart : {"Image_title_cart", "Node_inCart"}) uimap[ofTheCart].setVisible(true);
