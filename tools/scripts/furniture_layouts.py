@@ -154,7 +154,7 @@ door = ART + "door/101080101/101080101"
 write("furnture/Node_door", [
     image("Image_door_1", (28.5, 96.7), (60, 201), door + "-1.png", skew="0 180"),
     image("Image_door", (24.7, 117.6), (60, 201), door + "-2.png", flip="x", skew="0 180"),
-    image("Image_door_2", (24.6, 96.1), (60, 201), door + "-3.png", skew="0 180"),
+    image("Image_door_2", (24.6, 110.1), (60, 201), door + "-3.png", skew="0 180"),
 ])
 for side in (1, 2):
     write(f"furnture/Node_wall{side}", [image("Image_table", (0, 0), (46, 194), f"{ART}1/101050101-{side}.png")])
