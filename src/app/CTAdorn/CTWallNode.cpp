@@ -44,8 +44,8 @@ void CTWallNode::standOn(TilePoint cell) {
 
 void CTWallNode::lift(bool up) {
     if (!up) return;
-    // New wallpaper is drawn over what hangs there already, but behind windows. Dragged wallpaper may be the older one,
-    // so it has to be raised.
+    // New wallpaper is drawn over the wallpaper that hangs there, but behind windows. Dragged wallpaper may be the
+    // older one, so it has to be raised, and may hide a window until it is moved on.
     if (OutLayer_Key != Drag::none) setZ(z() + 1);
     run(moveTo(liftTime, place + Vec2{0, liftHigh}));
 }
