@@ -17,6 +17,7 @@ namespace {
 constexpr std::int64_t defaultMax = 10;
 constexpr engine::Size largeGift{220, 220};
 constexpr double widestCount = 60, beforeWord = 1;
+constexpr double rim = 10;  // between a gift's picture and its frame
 
 // Centres the number and the word after it on their button.
 void showUses(const LayoutMap& window, const std::string& button, int many) {
@@ -53,6 +54,8 @@ OpenGiftLayer::OpenGiftLayer(const Reward& gift) {
     const RewardConfigData look =
         CellHelper::setCell(QVutil->createMap(uimap["FileNode_2"]), gift.reward_type, gift.item_id, gift.number, true);
     showLarge(uimap.image("Image_itemIcon"), gift.item_id);
+    const engine::Size picture = uimap["Image_itemIcon"].size();
+    uimap["Image_quality"].setSize({picture.width + 2 * rim, picture.height + 2 * rim});
     fitWidth(uimap.text("Text_num_M"), widestCount);
     uimap.text("Text_name_M").setText(look.name);
     uimap.text("Text_desc").setText(look.desc);
