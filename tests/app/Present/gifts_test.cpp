@@ -180,12 +180,14 @@ TEST_F(Gifts, TheWarehouseExplainsOnHoldAndOpensTenAtMost) {
         const engine::Vec2 use = middleOf("Button_use2");
         tap("Button_use2");
         waitFor("FileNode_item1");
-        const engine::Vec2 card = middleOf("FileNode_item1/Image_quality"), beside{20, 20};
+        const engine::Vec2 beside{20, 20};
         holdAt(use, frame);
         EXPECT_TRUE(shows("FileNode_item1")) << "who has tapped twice still reads what he got";
-        pass(0.5);
-        tapAt(card);
-        EXPECT_TRUE(shows("FileNode_item1")) << "who reads what it is doesn't go on";
+        for (const char* part : {"Image_quality", "Text_name_M", "Text_num_M"}) {
+            pass(0.5);
+            tapAt(middleOf(std::string("FileNode_item1/") + part));
+            EXPECT_TRUE(shows("FileNode_item1")) << "who reads what it is doesn't go on: " << part;
+        }
         pass(0.5);
         tapAt(beside);
         EXPECT_FALSE(shows("FileNode_item1"));
