@@ -106,7 +106,8 @@ void PresentLayer::showCard(const LayoutMap& card, const MallRow& pack) {
     const bool onSale = DyPersent->canBuy(pack);
     card.image("Image_icon").load(IconPath->presentIcon(pack.gift_icon_id));
     card.image("Image_di").load(cardOf(pack));
-    for (const char* part : {"Image_di", "Image_icon", "Image_limitdi", "Image_price", "Image_money"})
+    card["Image_icon"].setVisible(onSale);
+    for (const char* part : {"Image_di", "Image_limitdi", "Image_price", "Image_money"})
         card.image(part).setGrey(!onSale);
     card["Image_buy3"].setVisible(!onSale);
     card.text("Text_name_M").setText(pack.gift_name);
