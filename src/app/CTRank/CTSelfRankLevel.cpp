@@ -31,6 +31,7 @@ constexpr int cellsAGroup = 2, firstWeeklyCell = 1, firstSeasonCell = 3;
 constexpr double widestGrade = 210, widestNeighbour = 106, widestCondition = 240;
 constexpr Vec2 arrowAlone{44, 0}, arrowCorner{66, -24};
 constexpr double arrowShare = 0.62, tallWays = 1.15, tallTick = 308;
+constexpr double iconToFrame = 14;  // from an icon's edge to that of its frame
 
 std::string promotionText(const LeagueRankRow& grade) {
     const auto& texts = Language->rank;
@@ -150,12 +151,14 @@ void CTSelfRankLevel::UpdateSeasonMission() const {
         map[numbered("ArmatureNode_clickable", i + 1)].setVisible(claimable && i < shown);
         map[numbered("Image_sjjlzhezhao", i + 1)].setVisible(claimed && i < shown);
         const LayoutMap cell = QVutil->createMap(map[numbered("FileNode_reword", firstSeasonCell + i)]);
-        // A long press on the icon tells what it is; a tap goes through to the frame.
-        cell.widget("Image_itemIcon").setTouchEnabled(!claimable);
-        cell.widget("Image_itemIcon").setSwallow(false);
-        onTap(cell["Image_quality"], [mission_id, claimable, type = mission->mission_class()] {
-            claimable ? requests::claimMission(type, mission_id) : tellSeasonEnd();
-        });
-        cell.widget("Image_quality").setTouchEnabled(claimable || !earned);
+        if (claimable) {
+            onTap(cell["Image_quality"],
+                  [mission_id, type = mission->mission_class()] { requests::claimMission(type, mission_id); });
+        }
+        // The frame tells what the reward is. The icon lies over it, lets touches through, and tells when it comes.
+        Widget& icon = cell.widget("Image_itemIcon");
+        icon.fields.set("reach", iconToFrame);
+        onTap(icon, tellSeasonEnd);
+        icon.setTouchEnabled(!earned);
     }
 }

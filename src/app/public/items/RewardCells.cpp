@@ -16,7 +16,8 @@ void showReward(Node& cell, const Reward& reward, bool itemFrame) {
     CellHelper::setCell(map, reward.reward_type, reward.item_id, reward.number, itemFrame);
     map["Text_num_M"].setVisible(reward.number != 0);
     if (reward.number == 0) CellHelper::showCount(map, "");
-    TipNodeHelper->registItemTip(map.image("Image_itemIcon"),
+    map.image("Image_itemIcon").setSwallow(false);  // the frame answers, also where the icon covers it
+    TipNodeHelper->registItemTip(map.image("Image_quality"),
                                  {.tipType = reward.reward_type, .item_id = reward.item_id, .nums = reward.number});
 }
 
