@@ -10,7 +10,6 @@
 #include "app/public/dialogs/MoveMessage.h"
 #include "app/public/text/UTF8String.h"
 #include "app/texts/FriendTexts.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/TextField.h"
 #include "friend.pb.h"
 
@@ -112,8 +111,6 @@ void FriendLayer::UpdataFriendInfoView() {
     count("Image_frinum", FriendData->friend_list.size());
     count("Image_getpresent", FriendData->My_Get_Num);
     count("Image_givepresent", FriendData->My_Seed_Num);
-    for (const char* name : {"Button_add", "Button_giveback", "Button_receive"})
-        panel(friendsTab).button(name).setBright(!FriendData->friend_list.empty());
 }
 
 void FriendLayer::bindDeletePanel() {
