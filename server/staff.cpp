@@ -226,7 +226,8 @@ void changeLoyalty(Visit& visit) {
         if (pet.state() != AT_WORK) continue;
         const int step = pet.cur_capacity() >= fairPay(visit.game.tables, visit.player, pet) ? 1 : -1;
         const int loyalty = std::clamp(pet.fidelity() + step, 0, pets::maxLoyalty);
-        if (loyalty == pet.fidelity()) continue;
+        // Loyalty that stays at 0 is sent again, since the client then repeats its hint about unhappy staff.
+        if (loyalty == pet.fidelity() && loyalty > 0) continue;
         pet.set_fidelity(loyalty);
         auto& shown = *change.add_data();
         shown.set_pet_id(pet.pet_id());

@@ -393,6 +393,9 @@ TEST_F(RestaurantTest, FairPricesAndFairPayEarnMost) {
     for (const int price : {30, 100, 500}) EXPECT_LT(earnedAt(price, plain), modest) << price;
     for (const int price : {160, 300, 500}) EXPECT_LT(earnedAt(price, fine), best) << price;
     EXPECT_LT(earnedAt(240, fine, 0), best) << "without pay";
+    now += 60;
+    game.tick();
+    EXPECT_EQ(last<wire::SChangeFidelity>().data_size(), 1) << "the player is reminded that somebody is still unhappy";
 }
 
 // The first street's guests carry 216 to 264 gold: none of them has what such dishes are worth elsewhere.
