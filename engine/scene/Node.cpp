@@ -344,6 +344,26 @@ bool Node::findCover(const Affine& parent, int levels, Search& search) {
     return isAmongChildren(std::numeric_limits<std::int64_t>::min());
 }
 
+bool Node::isBehindShade() const {
+    const Size screen = Loop::current()->screenSize();
+    for (const Node* node = this; node->above; node = node->above) {
+        const auto& siblings = node->above->inDrawingOrder();
+        const Affine world = node->above->toWorld();
+        const auto shades = [&](const Node* sibling) { return sibling->holdsShade(world, coverLevels, screen); };
+        if (std::any_of(std::ranges::find(siblings, node) + 1, siblings.end(), shades)) return true;
+    }
+    return false;
+}
+
+bool Node::holdsShade(const Affine& parent, int levels, Size screen) const {
+    if (!visible || opaque < 255) return false;
+    const Affine world = parent * toParent();
+    if ((isShade() || isSolid()) && fills(world, area(), screen)) return true;
+    return levels > 0 && !isClipping() && std::ranges::any_of(below, [&](const Ref<Node>& child) {
+               return child->holdsShade(world, levels - 1, screen);
+           });
+}
+
 void Node::drawOwn(Renderer& renderer, const Affine& world, double opacity) {
     if (glass == Glass::clear) return draw(renderer, world, opacity);
     if (std::exchange(glass, Glass::clear) == Glass::anew) {

@@ -85,6 +85,8 @@ public:
     bool exists() const override;
     bool isRunning() const { return running; }
     bool isShown() const;  // visible, with all parents, in the running scene
+    // Whether something in front of the node dims or hides the whole screen.
+    bool isBehindShade() const;
 
     // ---- notices ----
     void whenEntered(std::function<void()> callback) { notices().entered.push_back(std::move(callback)); }
@@ -179,6 +181,7 @@ private:
     void sortChildren();
     struct Search;
     bool findCover(const Affine& parent, int levels, Search& search);
+    bool holdsShade(const Affine& parent, int levels, Size screen) const;
     void drawOwn(Renderer& renderer, const Affine& world, double opacity);
 
     std::string nodeName;

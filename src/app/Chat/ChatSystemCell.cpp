@@ -1,11 +1,12 @@
 // The ticker of the main screen. All waiting announcements pass as one line, and then the ticker hides. While the
-// player visits a friend, announcements wait.
+// player can't see it, announcements wait.
 #include "app/DataCenter/DyChat.h"
 #include "app/DataCenter/FriendData.h"
 #include "app/QVutil.h"
 #include "app/ScreenLayer.h"
 #include "app/Ways.h"
 #include "app/events/ChatEvents.h"
+#include "engine/scene/Loop.h"
 #include "engine/ui/Text.h"
 
 using namespace engine;
@@ -33,13 +34,25 @@ struct ChatSystemCell {
         if (DyChat->SystemChatData.empty()) return;
         holder.stopAllActions();
         strip.setVisible(!FriendData->isVisiting());
-        if (!strip.isVisible()) return;
         std::string all;
         for (const ChatMessage& line : DyChat->SystemChatData) all += gap + line.talk;
         text.setText(all);
         const double width = text.size().width;
         holder.run(
             sequence(moveTo((width + holder.position().x) / speed, {-width, start.y}), call([*this] { rest(); })));
+    }
+
+    // Whether the player can see the strip: no window lies in front of it, and no ring has moved it off the screen.
+    bool isInSight() const {
+        return strip.isShown() && !strip.isBehindShade() &&
+               strip.worldPosition().y < Loop::current()->screenSize().height;
+    }
+
+    void moveOnlyInSight() const {
+        if (isInSight())
+            holder.resume();
+        else
+            holder.pause();
     }
 };
 
@@ -49,6 +62,7 @@ void initSystemCell(Node&, const LayoutMap& hud) {
     ticker.rest();
     listenTo(ticker.strip, QvEvent::UpdataSystemCell, [ticker] { ticker.updateTop(); });
     ticker.strip.whenEntered([ticker] { ticker.updateTop(); });
+    ticker.strip.eachFrame([ticker](double) { ticker.moveOnlyInSight(); });
 }
 
 const Offer offer(Ways::ontoMainScreen, initSystemCell);

@@ -200,6 +200,13 @@ TEST_F(ChatTest, AnnouncementsPassInOneRun) {
     }
     EXPECT_EQ(text("Text_announcement_M"), "    abc    def");
     EXPECT_THAT(DyChat->chatMessage, SizeIs(1));
+    for (const char* screen : {"Button_mail", "Button_friend"}) {
+        tap(screen);
+        pass(10);
+        tap("Button_guanbi");
+        waitUntilGone("Button_guanbi");
+        EXPECT_TRUE(shows("FileNode_announcement")) << "it waited behind what opened with " << screen;
+    }
     waitUntilGone("FileNode_announcement", 6);
     EXPECT_THAT(DyChat->SystemChatData, IsEmpty());
 }
