@@ -191,9 +191,9 @@ void PetDetailLayer::showWindow(const Ref<Node>& window) {
 }
 
 void PetDetailLayer::listen() {
-    on(QvEvent::updatePetLevel, [this] { initPetUI(); });
+    on(QvEvent::updatePetLevel, [this] { showGrowth(); });
     on(QvEvent::petUpdateExp, [this] {
-        initPetUI();
+        showGrowth();
         if (edition().petsEatOnTheirPage) model->cheer();
         joinStory();
     });
@@ -202,10 +202,10 @@ void PetDetailLayer::listen() {
         if (!opened.skills.empty()) announce(opened);
     });
     on(QvEvent::petUpdateSkillReset, [this] {
-        initPetUI();
+        showGrowth();
         initSkillUI();
     });
-    on(QvEvent::updateAloneSkill, [this] { initPetUI(); });
+    on(QvEvent::updateAloneSkill, [this] { showGrowth(); });
     on(QvEvent::updatePetSkin, [this] { updateModel(); });
 
     whenEntered([] {
@@ -333,6 +333,12 @@ void PetDetailLayer::initPetUI() {
     uimap.text("Text_pet_charmnum_M").setText(std::to_string(PetData->getCharm(guide)));
     showFavourBar(uimap, "AtlasLabel_level", {level, this->pet().exp});
     showBreak();
+}
+
+// Shows what care has brought the pet, which also forgets that it was poked.
+void PetDetailLayer::showGrowth() {
+    initPetUI();
+    model->calm();
 }
 
 void PetDetailLayer::showBreak() {

@@ -45,6 +45,7 @@ private:
     void joinStory(double wait = 0);
     void tellStory();
     void initPetUI();
+    void showGrowth();
     void showBreak();
     void initSkillUI();
     void updateSkillData(const LayoutMap& cell, int slot, const PetSkill* skill);

@@ -75,8 +75,13 @@ std::optional<Rect> PetPortrait::areaOf(Position position) const {
 bool PetPortrait::hits(Vec2 screenPoint) const { return model->boundingBox().contains(fromWorld(screenPoint)); }
 
 void PetPortrait::express(int expression) {
+    this->expression = expression;
     const char* name = expression == happy ? "happy" : expression == angry ? "angry" : "normal";
     IconPath->changeAction(*model, name, true);
+}
+
+void PetPortrait::calm() {
+    if (expression != normal) express(normal);
 }
 
 void PetPortrait::cheer() { IconPath->changeAction(*model, "happy"); }

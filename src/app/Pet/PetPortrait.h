@@ -18,14 +18,16 @@ public:
     bool hits(engine::Vec2 screenPoint) const;
 
     enum Expression { normal = 1, happy, angry };
-    // Shows an expression, which stays until the next one.
+    // Shows an expression, which stays until the next one or until calm().
     void express(int expression);
+    void calm();
     void cheer();  // once
 
 private:
     void readAreas(int pet_id);
 
     engine::Ref<engine::Skeleton> model;
+    int expression = normal;
     std::array<std::optional<engine::Vec2>, 6> areas;  // the middle of each, from the bone that marks it
 };
 
