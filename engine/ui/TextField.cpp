@@ -314,7 +314,7 @@ Vec2 TextField::placeOfText() const {
     Vec2 at{0, (size().height - layout.size().height) / 2};
     if (how.horizontal == TextStyle::Horizontal::Center && width <= room) at.x = (room - width) / 2;
     if (how.horizontal == TextStyle::Horizontal::Right && width <= room) at.x = room - width;
-    if (isTyping() && end > room - caretWidth) at.x = room - caretWidth - end;
+    if ((isTyping() || endInSight) && end > room - caretWidth) at.x = room - caretWidth - end;
     return at;
 }
 

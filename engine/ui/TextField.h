@@ -27,6 +27,8 @@ public:
     const TextStyle& style() const { return how; }
     void setSize(Size size) override;
     void setPassword(bool on);
+    // Makes a line that is too long for the field show its end while the keyboard is closed, too.
+    void keepEndInSight() { endInSight = true; }
     void setLines(bool several);  // `several`: an area whose lines break anywhere
     // The limit counts characters. It works only while setLimited() is on, which it isn't by default.
     void setLimit(int characters) { limit = characters, refresh(); }
@@ -82,7 +84,7 @@ private:
     std::function<void()> whenEnterPressed;
     Dispatcher::ListenerRef elsewhere;
     int limit = 0;
-    bool limited = false, password = false, several = false;
+    bool limited = false, password = false, several = false, endInSight = false;
     bool selected = false;  // the whole text
 };
 

@@ -12,6 +12,7 @@ InputHelper::InputHelper(engine::Node& textField) : messageEdit(dynamic_cast<eng
     setMaxLength(chats::longestLine);
     messageEdit.setLimited(true);
     setInputContent("");
+    messageEdit.keepEndInSight();
     focusOnDesktop(messageEdit);
 }
 
