@@ -30,7 +30,10 @@ AdWordLayer::AdWordLayer(const AdRow& advert) : advert(advert) {
     field.setPlaceholder(Language->adui.default_ad_context);
     field.setLimit(adverts::longestWording);
     field.setLimited(true);
-    field.onEdit([this](auto) { showLength(); });
+    field.onEdit([this, &field](auto) {
+        fitText(field);
+        showLength();
+    });
     showLength();
 
     uimap.image("Image_icon").load(IconPath->getPropIcon(advert.prop_id));
