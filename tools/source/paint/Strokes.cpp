@@ -4,6 +4,7 @@
 #include <array>
 #include <charconv>
 #include <cmath>
+#include <mutex>
 #include <numeric>
 
 #include "Forms.h"
@@ -92,6 +93,10 @@ std::string character(std::string_view text, int k) {
     return at < text.size() ? std::string(text.substr(at, next() - at)) : "";
 }
 
+// Lets only one thread at a time measure letters: Cairo 1.16 can abort when a thread releases a font at the moment in
+// which another thread begins to use it.
+std::mutex measuring;
+
 Pen penOf(const Surface& paper, const Font& font, double size) {
     Pen pen(cairo_create(paper.get()));
     cairo_select_font_face(pen.get(), font.family, CAIRO_FONT_SLANT_NORMAL,
@@ -101,6 +106,7 @@ Pen penOf(const Surface& paper, const Font& font, double size) {
 }
 
 double advanceOf(std::string_view line, const Font& font) {
+    const std::lock_guard guard(measuring);
     const Surface paper(cairo_image_surface_create(CAIRO_FORMAT_A8, 1, 1));
     const Pen pen = penOf(paper, font, 100);
     cairo_text_extents_t extents;
@@ -111,6 +117,7 @@ double advanceOf(std::string_view line, const Font& font) {
 // The share of its square that a letter fills.
 double inkOf(const std::string& letter, const Font& font) {
     constexpr int side = 64;
+    const std::lock_guard guard(measuring);
     const Surface paper(cairo_image_surface_create(CAIRO_FORMAT_A8, side, side));
     const Pen pen = penOf(paper, font, side);
     cairo_move_to(pen.get(), 0, side * (.5 + font.middle));
