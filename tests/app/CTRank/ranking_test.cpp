@@ -1,5 +1,6 @@
 #include "Played.h"
 #include "app/DataCenter/CTRankData.h"
+#include "app/DataCenter/ConfigData.h"
 #include "app/DataCenter/MailData.h"
 #include "app/DataCenter/PropData.h"
 #include "app/Language.h"
@@ -249,7 +250,7 @@ TEST_F(Ranking, TheSeasonsRewardIsTakenOnThePageOfRules) {
         settle();
     };
     openRules();
-    tap("FileNode_reword3/Image_itemIcon");
+    hold("FileNode_reword3/Image_quality", 1, [this] { EXPECT_TRUE(showsText(ConfigData->st_prop.at(50001).desc)); });
     EXPECT_EQ(toasts.back(), Language->rank.season_end(6, 7));
     for (const int date : {24, 31, 38}) {
         jumpTo({2024, 5, date, 21, 0, 5});

@@ -1,5 +1,6 @@
 #include "app/public/items/RewardCells.h"
 
+#include "app/QVutil.h"
 #include "app/public/items/CellHelper.h"
 #include "app/public/items/TipNodeHelper.h"
 #include "engine/ui/Image.h"
@@ -23,7 +24,7 @@ void showReward(Node& cell, const Reward& reward, bool itemFrame) {
 
 void showPrize(Node& cell, const Reward& prize) {
     showReward(cell, prize);
-    if (!isLent(prize.reward_type)) CellHelper::showCount(CellHelper::initWithNode(cell), std::to_string(prize.number));
+    if (!isLent(prize.reward_type)) CellHelper::showCount(QVutil->createMap(cell), std::to_string(prize.number));
 }
 
 void showRewards(Node& place, const std::vector<Reward>& rewards, const RewardRowShape& shape) {
