@@ -183,9 +183,10 @@ TEST_F(Gifts, TheWarehouseExplainsOnHoldAndOpensTenAtMost) {
         const engine::Vec2 beside{20, 20};
         holdAt(use, frame);
         EXPECT_TRUE(shows("FileNode_item1")) << "who has tapped twice still reads what he got";
-        for (const char* part : {"Image_quality", "Text_name_M", "Text_num_M"}) {
+        for (const char* part : {"FileNode_item1/Image_quality", "FileNode_item1/Text_name_M",
+                                 "FileNode_item1/Text_num_M", "Image_tittlebg"}) {
             pass(0.5);
-            tapAt(middleOf(std::string("FileNode_item1/") + part));
+            tapAt(middleOf(part));
             EXPECT_TRUE(shows("FileNode_item1")) << "who reads what it is doesn't go on: " << part;
         }
         pass(0.5);
