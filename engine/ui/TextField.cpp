@@ -59,7 +59,6 @@ const Image* boxOf(const Node& field) {
 TextField::TextField() {
     setAnchor({0.5, 0.5});
     setTouchEnabled(true);
-    how.vertical = TextStyle::Vertical::Center;
 }
 
 TextField::~TextField() {
@@ -97,7 +96,7 @@ std::string TextField::shown(std::string_view text) const {
 
 void TextField::refresh() {
     TextStyle style = how;
-    style.area = several ? size() : Size{};
+    style.area = {several ? size().width : 0, 0};
     style.breakAnywhere = several;
     lines = TextLayout(shown(text()), style);
     style.color = hintColor;
@@ -131,7 +130,6 @@ void TextField::setPassword(bool on) {
 
 void TextField::setLines(bool several) {
     this->several = several;
-    how.vertical = several ? TextStyle::Vertical::Top : TextStyle::Vertical::Center;
     refresh();
 }
 
@@ -302,16 +300,19 @@ void TextField::onLeave() {
     Loop::current()->keyboard.forget(*this);  // a list may reuse the field for another entry
 }
 
+const TextLayout& TextField::shownLines() const { return lines.text().empty() ? hintLines : lines; }
+
 Vec2 TextField::caretInText() const {
-    return lines.caret(shown(std::string_view(text()).substr(0, caret + shownComposed().size())).size());
+    return shownLines().caret(shown(std::string_view(text()).substr(0, caret + shownComposed().size())).size());
 }
 
-// Returns where the text begins. If a line is longer than the field, the text moves to the left until the caret shows.
+// Returns where the text begins. If a line is longer than the field, the text moves to the left until the caret shows;
+// if several lines are higher than the field, it moves up.
 Vec2 TextField::placeOfText() const {
-    if (several) return {};
-    const TextLayout& layout = text().empty() ? hintLines : lines;
-    const double room = size().width, width = layout.size().width, end = caretInText().x;
-    Vec2 at{0, (size().height - layout.size().height) / 2};
+    const double room = size().width, width = shownLines().size().width, end = caretInText().x;
+    const double spareHeight = size().height - shownLines().size().height;
+    if (several) return {0, std::max(spareHeight, -caretInText().y)};
+    Vec2 at{0, spareHeight / 2};
     if (how.horizontal == TextStyle::Horizontal::Center && width <= room) at.x = (room - width) / 2;
     if (how.horizontal == TextStyle::Horizontal::Right && width <= room) at.x = room - width;
     if ((isTyping() || endInSight) && end > room - caretWidth) at.x = room - caretWidth - end;
@@ -328,7 +329,7 @@ void TextField::draw(Renderer& renderer, const Affine& world, double opacity) {
     renderer.pushClip(world, area());
     const Vec2 clearOfCaret{text().empty() && isTyping() ? 4 * caretWidth : 0, 0};
     if (selected) renderer.rectangle(world, {at.x, at.y, lines.size().width, lines.size().height}, selection, opacity);
-    renderer.text(text().empty() ? hintLines : lines, world * Affine::translation(at + clearOfCaret), tint(), opacity);
+    renderer.text(shownLines(), world * Affine::translation(at + clearOfCaret), tint(), opacity);
     if (isTyping() && std::fmod(Loop::current()->time(), 1.0) < 0.6) {
         renderer.rectangle(world, {caretAt.x, caretAt.y, caretWidth, how.size * caretHigh}, how.color, opacity);
     }

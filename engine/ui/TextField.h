@@ -71,6 +71,7 @@ private:
     bool eraseSelected();
     void refresh();
     void report(Event event);
+    const TextLayout& shownLines() const;
     Vec2 caretInText() const;
     Vec2 placeOfText() const;
 

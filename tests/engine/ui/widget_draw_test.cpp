@@ -4,6 +4,7 @@
 #include "engine/ui/Bars.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Panel.h"
+#include "engine/ui/TextField.h"
 
 using namespace engine;
 
@@ -83,6 +84,18 @@ TEST_F(WidgetDrawTest, ABarShowsItsShareFromEitherSide) {
     EXPECT_THAT(shown().at(32, 95), Looks(white));
     bar->setPercent(-5);
     EXPECT_THAT(shown().at(39, 95), Looks(black));
+}
+
+TEST_F(WidgetDrawTest, WhatIsTypedBelowTheLastLineThatFitsIsSeen) {
+    auto field = make<TextField>();
+    field->setSize({100, 50});
+    field->setAnchor({0, 0});
+    field->setLines(true);
+    scene->addChild(field);
+    field->setText("\n\n\n\n");
+    const Picture before = shown();
+    field->setText("\n\n\n\nab");
+    EXPECT_NE(shown().pixels, before.pixels);
 }
 
 TEST_F(WidgetDrawTest, TheKnobOfASliderTakesItsBarAlong) {
