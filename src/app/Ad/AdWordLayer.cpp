@@ -30,10 +30,7 @@ AdWordLayer::AdWordLayer(const AdRow& advert) : advert(advert) {
     field.setPlaceholder(Language->adui.default_ad_context);
     field.setLimit(adverts::longestWording);
     field.setLimited(true);
-    field.onEdit([this, &field](auto) {
-        fitText(field);
-        showLength();
-    });
+    field.onEdit([this](auto) { showLength(); });
     showLength();
 
     uimap.image("Image_icon").load(IconPath->getPropIcon(advert.prop_id));
