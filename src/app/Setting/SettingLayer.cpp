@@ -52,10 +52,10 @@ public:
         frame.load("UI/helpUI/BZ_frame.png");
         card = scene.descendant("Image_name");
         if (card) {
-            const auto fade = [hud = Weak<Node>(card->parent()->parent())](double opacity) {
-                if (hud) hud->setOpacity(opacity);
+            const auto show = [hud = Weak<Node>(card->parent()->parent())](bool shown) {
+                if (hud) hud->setVisible(shown);
             };
-            whileRunning(*this, [fade] { fade(0); }, [fade] { fade(255); });
+            whileRunning(*this, [show] { show(false); }, [show] { show(true); });
             for (const auto& part : card->parent()->children())
                 if (part.get() == card.get() || card->boundingBox().contains(part->position())) add(part.get(), false);
         }

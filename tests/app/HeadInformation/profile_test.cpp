@@ -95,9 +95,9 @@ TEST_F(ProfileTest, TheHelpGivesTheControlsBackWhenItCloses) {
     loop.scene()->addChild(hud.root);
     ScreenLayer::open<SettingLayer>()->onEventHelp();
     pass(1);
-    EXPECT_EQ(hud.root->opacity(), 0);
+    EXPECT_FALSE(hud.root->isVisible());
     tapAt({5, 5});
-    EXPECT_EQ(hud.root->opacity(), 255);
+    EXPECT_TRUE(hud.root->isVisible());
 }
 
 TEST_F(ProfileTest, ThePushSwitchFollowsThePublishersService) {
