@@ -58,7 +58,9 @@ void noteKitchen(Notes& note) {
     }
     for (const auto& [menu_id, entry] : MenuData->mainMenuData)
         note("on sale", menu_id, entry.gird_id, entry.sale_gold);
-    for (const auto& [id, stock] : MenuData->materialData) note("material", id, stock.num, stock.time);
+    // When a stock began matters only if it ends.
+    for (const auto& [id, stock] : MenuData->materialData)
+        note("material", id, stock.num, stock.num == MenuDataModule::forEver ? 0 : stock.time);
 }
 
 void noteStaff(Notes& note) {
