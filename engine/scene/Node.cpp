@@ -355,6 +355,7 @@ bool Node::isBehindShade() const {
     return false;
 }
 
+// Goes by the same rule as findCover(), which can't be asked between frames.
 bool Node::holdsShade(const Affine& parent, int levels, Size screen) const {
     if (!visible || opaque < 255) return false;
     const Affine world = parent * toParent();

@@ -85,7 +85,8 @@ public:
     bool exists() const override;
     bool isRunning() const { return running; }
     bool isShown() const;  // visible, with all parents, in the running scene
-    // Whether something in front of the node dims or hides the whole screen.
+    // Whether something in front of the node dims or hides the whole screen. If so, a node that has called
+    // hideBehindShades() isn't drawn.
     bool isBehindShade() const;
 
     // ---- notices ----

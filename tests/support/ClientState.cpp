@@ -58,7 +58,7 @@ void noteKitchen(Notes& note) {
     }
     for (const auto& [menu_id, entry] : MenuData->mainMenuData)
         note("on sale", menu_id, entry.gird_id, entry.sale_gold);
-    // When a stock began matters only if it ends.
+    // The start time only matters for ingredients that run out.
     for (const auto& [id, stock] : MenuData->materialData)
         note("material", id, stock.num, stock.num == MenuDataModule::forEver ? 0 : stock.time);
 }

@@ -49,7 +49,7 @@ bool hangsOnWall(const AdornNode& node) {
     return node.type_id == FURNITURE_WALLPAPER || node.type_id == FURNITURE_WALL_ORNAMENT;
 }
 
-// A touch that ends on a covered cell while the brush is on leaves nothing behind there.
+// Whether the brush has put the piece where it can't stay. Such a piece is taken away when the touch ends.
 bool isStray(const AdornNode& node) { return node.isBrush() && node.outMapState; }
 
 bool isTouchedAt(const Node& node, Vec2 point) {

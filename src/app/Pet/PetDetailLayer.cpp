@@ -335,7 +335,7 @@ void PetDetailLayer::initPetUI() {
     showBreak();
 }
 
-// Shows what care has brought the pet, which also forgets that it was poked.
+// Shows how the pet has grown. If it was angry because the player had poked it, it calms down.
 void PetDetailLayer::showGrowth() {
     initPetUI();
     model->calm();
